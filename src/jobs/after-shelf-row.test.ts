@@ -10,7 +10,7 @@ test('acts once when the shelf row has come, and gives up on one that never does
   await signIn(service);
   const acted: string[] = [];
   const awaitRow = (bookId: string) =>
-    afterShelfRowLands(bookId, async () => void acted.push(bookId));
+    void afterShelfRowLands(bookId, async () => void acted.push(bookId));
   awaitRow('late');
   awaitRow('never');
   await syncFresh();

@@ -6,18 +6,22 @@ const MOST_CHECKS = 5;
 
 /**
  * Acts once a book that the service has shelved stands on this phone's shelf too. Waits for at most
- * five syncs, of which it starts no more than one itself.
+ * five syncs, of which it starts no more than one itself. Ends when it has acted, or given up.
  */
-export function afterShelfRowLands(bookId: string, act: () => Promise<unknown>): void {
+export function afterShelfRowLands(bookId: string, act: () => Promise<unknown>): Promise<void> {
+  let end = () => {};
+  const ended = new Promise<void>((resolve) => (end = resolve));
   const epoch = currentScopeEpoch();
   let checks = 0;
   let isRunning = false;
   let hasStarted = false;
   let isDone = false;
 
-  const finish = () => {
+  const finish = async (last?: () => Promise<unknown>) => {
     isDone = true;
     leave();
+    await last?.().catch(() => undefined);
+    end();
   };
   const startOnce = () => {
     if (hasStarted) return;
@@ -29,11 +33,9 @@ export function afterShelfRowLands(bookId: string, act: () => Promise<unknown>):
     const hasLanded = await isOnShelf(bookId).catch(() => false);
     if (isDone) return;
     if (epoch !== currentScopeEpoch()) return finish();
-    if (hasLanded) {
-      finish();
-      await act().catch(() => undefined);
-    } else if (++checks === MOST_CHECKS) finish();
-    else startOnce();
+    if (hasLanded) return finish(act);
+    if (++checks === MOST_CHECKS) return finish();
+    startOnce();
   };
 
   const leave = subscribeSync(({ running }) => {
@@ -42,4 +44,5 @@ export function afterShelfRowLands(bookId: string, act: () => Promise<unknown>):
     if (hasEnded && !isDone) void check();
   });
   if (!isRunning) startOnce();
+  return ended;
 }

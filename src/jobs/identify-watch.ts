@@ -37,18 +37,6 @@ const store = jobStore<IdentifyWatchEntry>({
           },
     ),
   isLoss: () => false,
-  task: {
-    id: 'identify',
-    say(entries, { capsule, common }) {
-      const allTitles = entries.every(({ kind }) => kind === 'title');
-      const titles = entries.flatMap(({ title }) => (title ? common.bookTitle(title) : []));
-      const about = allTitles ? capsule.identifyDetail : capsule.jobsDetail;
-      return {
-        title: (allTitles ? capsule.identifyTask : capsule.jobsTask)(entries.length),
-        detail: titles.join(' ') || about,
-      };
-    },
-  },
   work: {
     everyMs: EVERY_MS,
     async tick(live) {
@@ -122,6 +110,7 @@ export const unwatchTitle = (of: { bookId: string } | { isbn: string }): Promise
 export const isWatchingIdentify = async (bookId: string): Promise<boolean> =>
   (await store.list()).some((entry) => entry.bookId === bookId);
 
+export const subscribeIdentifyWatch = store.subscribe;
 export const resumeIdentifyWatch = store.resume;
 export const dismissAllIdentifyWatches = (): Promise<void> => store.change(() => []);
 

@@ -7,6 +7,7 @@ import { getBook } from '@/store/books';
 import { type ShelfRow, shelfRowsOf } from '@/store/shelf-undo';
 import { scanDraftSlots } from '@/sync';
 
+import { type IsbnCandidate } from './isbn-candidates';
 import { jobStore, storedRecords } from './job-store';
 import { latestBook } from './latest-book';
 import { onSynced } from './on-synced';
@@ -205,6 +206,17 @@ export async function addPendingPickDraft(
   });
 }
 
+/** The same for a scan that has written nothing yet. */
+export async function askWhichLater(
+  isbn: string,
+  [first]: IsbnCandidate[],
+  intent?: CheckinIntent,
+): Promise<string | null> {
+  if (!first) return null;
+  const pick = { holderId: first.id, isbn, logIds: [], shelfWasNew: false, written: false };
+  return addPendingPickDraft(pick, intent);
+}
+
 /** Calls the listener once the drafts are loaded, and after every change. */
 export const subscribeScanDrafts = store.subscribe;
 
@@ -264,7 +276,7 @@ export async function rekeyScanDrafts(from: string, to: string): Promise<void> {
 }
 
 /** A question may be answered long after its book has gone. */
-export const hasLeftSince = ({ at }: ScanDraft, row: ShelfRow | undefined): boolean =>
+export const hasLeftSince = ({ at }: { at: number }, row: ShelfRow | undefined): boolean =>
   Boolean(row?.away_at && row.away_at >= localDateTime(new Date(at)));
 
 /**

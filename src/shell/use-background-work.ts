@@ -10,6 +10,7 @@ import { removeOldPhotos } from '@/jobs/old-photos';
 import { startPageRuns } from '@/jobs/page-evidence';
 import { resumeReportOutbox } from '@/jobs/report-outbox';
 import { resumeSetPhotos } from '@/jobs/set-photos';
+import { resumeWaitingScans } from '@/jobs/waiting-scans';
 import { startMonthReportWatch } from '@/insights/month/announcement';
 import { startContribBadgeWatch } from '@/milestones/contribution-badges/family-badges';
 import { startMilestoneWatch } from '@/milestones/settling';
@@ -27,6 +28,7 @@ type Stop = () => void;
 /** Takes up work that was left when the app last ended. */
 const AT_SIGN_IN: Resume[] = [
   resumeFormerIds,
+  resumeWaitingScans,
   resumeIdentifyWatch,
   resumeAnalysisWatch,
   resumeImportWatch,

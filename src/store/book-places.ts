@@ -27,6 +27,12 @@ export async function getLocation(id: string, tx?: Sql): Promise<Location | null
   );
 }
 
+/** The first of these places that nobody has given up. */
+export async function firstPlaceLeft(ids: string[]): Promise<string | null> {
+  for (const id of ids) if (await getLocation(id)) return id;
+  return null;
+}
+
 export async function getLocationChain(leaf: Location): Promise<LocationChain> {
   return locationTree(await listLocations()).chainOf(leaf);
 }
@@ -72,9 +78,14 @@ export async function getEffectiveBookLocation(bookId: string): Promise<Effectiv
      WHERE fb.book_id = ? AND fb.deleted = 0`,
     [bookId],
   );
-  const location = row?.place ? await getLocation(row.place) : null;
+  const places = row?.place ? await listLocations() : [];
+  const location = places.find(({ id }) => id === row?.place);
   if (!row || !location) return null;
-  return { location, inherited: row.inherited === 1, chain: await getLocationChain(location) };
+  return {
+    location,
+    inherited: row.inherited === 1,
+    chain: locationTree(places).chainOf(location),
+  };
 }
 
 /** The place that the book itself was given. */

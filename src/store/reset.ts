@@ -82,6 +82,7 @@ const WORK_KEYS = [
   'report_outbox',
   'scan_drafts',
   'set_photo.jobs',
+  'waiting_scans',
 ] as const;
 export type WorkKey = (typeof WORK_KEYS)[number];
 

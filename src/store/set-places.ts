@@ -1,4 +1,4 @@
-import { listLocations, PLACE } from './book-places';
+import { getParentLocationId, listLocations, PLACE } from './book-places';
 import { getDb, type Sql } from './db';
 import { inTransaction } from './in-transaction';
 import { type Location } from './location-tree';
@@ -29,6 +29,12 @@ export async function setSetLocation(
       [locationId, setId],
     );
   });
+}
+
+/** A book whose set stands there already needs no place of its own. A set takes its volumes along. */
+export async function fileAt(bookId: string, locationId: string): Promise<void> {
+  const withSet = (await getParentLocationId(bookId)) === locationId;
+  await setSetLocation(bookId, withSet ? null : locationId, false);
 }
 
 async function countPlaced(setId: string, filter: string, params: string[]): Promise<number> {

@@ -96,6 +96,53 @@ test('books are stocked and logged with the camera, also without a connection', 
   }
 });
 
+test('a borrowed batch is at home with its lender, though its tab was closed before all had their turn', async () => {
+  const app = await startApp({ sample: true });
+  const { context, page } = await openPhone();
+  const camera = await steerCamera(page);
+  const lender = '小满家';
+  const batch = [UNKNOWN, '9799900000029', '9799900000036'];
+  // The capsule would ask about the children's wishes first.
+  app.service.db.run(`DELETE FROM rows WHERE tab = 'wishlist'`);
+  try {
+    await page.goto(app.url);
+    await getIn(page, 'parent');
+    await button(page, t.capsule.actionInventory).tap();
+    await button(page, t.shelfSpots.borrowed).tap();
+    await page.getByText(lender, { exact: true }).last().tap();
+    await button(page, t.common.ok).tap();
+    await camera.show(UNKNOWN);
+    await page.getByText(t.scan.scannedCount(1)).last().waitFor();
+    // The next one gets no answer, and the last one waits for it.
+    await page.route('**/books/scan', () => undefined);
+    for (const waiting of [1, 2]) {
+      await camera.show(batch[waiting]!);
+      await page.getByText(t.scan.stillQuerying(waiting)).last().waitFor();
+    }
+    await goBack(page);
+    await button(page, t.capsule.identifyTask(3)).waitFor();
+    await page.close();
+
+    const next = await context.newPage();
+    await next.goto(app.url);
+    await eventually(async () => {
+      const borrowed = app.service.db.all<{ isbn: string }>(
+        `SELECT b.isbn FROM rows r JOIN books b ON b.id = r.book_id
+         JOIN rows l ON l.id = r.data ->> 'location_id' AND l.data ->> 'name' = ?
+         WHERE r.tab = 'family_books' AND r.deleted = 0 AND b.isbn LIKE '97999000%' ORDER BY 1`,
+        lender,
+      );
+      assert.deepEqual(
+        borrowed.map((book) => book.isbn),
+        batch,
+      );
+    });
+  } finally {
+    await context.close();
+    await app.close();
+  }
+});
+
 test('on a small phone, the offer of a whole set cuts off no button', async () => {
   const height = 667;
   const app = await startApp({ sample: true });

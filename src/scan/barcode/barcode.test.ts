@@ -1,10 +1,13 @@
 import { waitFor } from '@testing-library/react-native';
 
 import { getCapsuleState } from '@/capsule';
+import { isWatchingIdentify } from '@/jobs/identify-watch';
+import { listScanDrafts } from '@/jobs/scan-drafts';
 import { cache } from '@/platform/files';
 import { getAwayState, markAway, restoreFromAway } from '@/store/away';
 import { getBookLocation, getEffectiveBookLocation, setBookLocation } from '@/store/book-places';
 import { getDb } from '@/store/db';
+import { kvGet } from '@/store/kv';
 import { ensureLender } from '@/store/lenders';
 import { createLocation, createSpot } from '@/store/locations';
 import { findBookByIsbn } from '@/store/scanned-books';
@@ -23,6 +26,7 @@ import { opened } from '../../../tests/support/router';
 import { insert } from '../../../tests/support/rows';
 import { scanningFamily, type ScanVisit } from '../../../tests/support/scan-visit';
 import { startNotThis } from '../correct/not-this';
+import { leaveSameIsbn } from '../correct/same-isbn';
 import { submitTitle } from '../correct/typed-title';
 import { skipPlace } from '../places/ask-place';
 import { undoMoves } from '../places/file-book';
@@ -57,6 +61,36 @@ test('a batch ends on the shelf, with what nobody knows and what was scanned off
     `SELECT book_id FROM rows WHERE tab = 'family_books'`,
   );
   expect(shelved).toHaveLength(4);
+});
+
+test('a batch outlasts the app, from each scan until its book stands there or is asked about', async () => {
+  const { visit } = await family.open({ mode: 'inventory' });
+  const [shelf] = await twoPlaces();
+  const [first, unclear] = [isbn('thunder'), '9799900000018'];
+  const { db } = family.service.service;
+  db.run('UPDATE books SET printed_isbn = ? WHERE id IN (?, ?)', unclear, moss, lamps);
+  let answerAll = () => {};
+  const held = new Promise<void>((resolve) => (answerAll = resolve));
+  family.service.between = (_, answer) => held.then(answer);
+  visit.put({ place: place(shelf) });
+  for (const code of [first, unclear]) {
+    visit.code.locked = false;
+    await handleBarcode(visit, code);
+  }
+  const waiting = async () => JSON.parse((await kvGet('waiting_scans'))!);
+  const places = [shelf, shelf];
+  await waitFor(async () =>
+    expect(await waiting()).toMatchObject([
+      { isbn: first, places },
+      { isbn: unclear, places },
+    ]),
+  );
+  answerAll();
+  await visit.chain;
+  expect(await waiting()).toMatchObject([{ isbn: unclear }]);
+  await leaveSameIsbn(visit);
+  await waitFor(async () => expect(await waiting()).toEqual([]));
+  expect(await listScanDrafts()).toMatchObject([{ kind: 'pick', isbn: unclear }]);
 });
 
 test('a book that the family has is found without the service, and without reading the shelf', async () => {
@@ -106,11 +140,12 @@ describe('where nobody reads covers', () => {
     await submitTitle(open.visit, '小熊的一天');
     expect(await findBookByIsbn(unknown)).toMatchObject({ title: '小熊的一天' });
     // Nobody evaluates it, either.
+    const { id: bookId } = (await findBookByIsbn(unknown))!;
+    await waitFor(async () => expect(await isWatchingIdentify(bookId)).toBe(false));
     await waitFor(() => expect(getCapsuleState().tasks).toEqual([]), { timeout: 3000 });
 
     // It was another book: its right title is asked for.
     open.visit.put({ place: place('shelf') });
-    const { id: bookId } = (await findBookByIsbn(unknown))!;
     const notThis = { bookId, isbn: unknown, mode: 'inventory', draftId: null } as const;
     await startNotThis(open.visit, notThis, { place: place('shelf') });
     expect(open.visit.get()).toMatchObject({ capture: 'barcode', sheets: { naming: { notThis } } });

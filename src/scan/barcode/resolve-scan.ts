@@ -1,8 +1,10 @@
 import { queueLookupAndWatch } from '@/jobs/identify-watch';
-import { addPendingPickDraft } from '@/jobs/scan-drafts';
+import { askWhichLater } from '@/jobs/scan-drafts';
 import { captureScanFrame, type CapturedFrame, dropWholePhoto } from '@/jobs/scan-pictures';
 import { resolveScannedIsbn, type ScanResolution } from '@/jobs/scanned-isbn';
+import { endScan, leaveScan, noteScan, type WaitingScan } from '@/jobs/waiting-scans';
 import { isUnidentified, setSizeFromTitle } from '@/lib/book-title';
+import { ScopeLeft } from '@/lib/scope';
 import { feelLightImpact, feelWarning } from '@/platform/haptics';
 import { type Book, getBook } from '@/store/books';
 import { getBookReadStats } from '@/store/reading-stats';
@@ -14,7 +16,7 @@ import { currentStrings } from '@/strings';
 import { showBanner, whileBusy } from '../camera/tell';
 import { openCheckin } from '../checkin/open-checkin';
 import { type BatchPlace } from '../places/batch-place';
-import { fileBook, type Filed, placeNow, shelvedLabel } from '../places/file-book';
+import { fileBook, type Filed, idsOfPlace, placeNow, shelvedLabel } from '../places/file-book';
 import { offerWholeSet } from '../sets/offer';
 import { settleDraftReplacement } from '../shots/placeholders';
 import { openSheet } from '../visit/sheets';
@@ -54,14 +56,15 @@ async function settleScan(
 
 /** A book that is to be shelved: to log its reading, or with a whole batch. */
 export async function proceedScan(visit: Visit, isbn: string): Promise<void> {
-  const { frame } = await frameFor(visit, isbn);
+  const { frame } = await visit.guard(frameFor(visit, isbn));
   if (visit.get().mode === 'checkin') return checkIn(visit, isbn, frame);
 
   feelLightImpact();
   const place = placeNow(visit);
+  const noted = noteScan(isbn, place ? idsOfPlace(place) : []);
   visit.put({ pending: visit.get().pending + 1 });
   visit.chain = visit.chain
-    .then(() => takeStock(visit, isbn, frame, place))
+    .then(async () => takeStock(visit, await noted, frame, place))
     .finally(() => visit.put({ pending: Math.max(0, visit.get().pending - 1) }));
 }
 
@@ -104,24 +107,28 @@ async function checkIn(visit: Visit, isbn: string, picture: Frame): Promise<void
 /** One scan of a batch, in its turn; it never fails. */
 async function takeStock(
   visit: Visit,
-  isbn: string,
+  scan: WaitingScan,
   picture: Frame,
   place: BatchPlace | null,
 ): Promise<void> {
   const { guard } = visit;
+  const { isbn } = scan;
   try {
     const shelf = await guard(noteScanBefore(visit, isbn));
     const found = await guard(resolveScannedIsbn(isbn));
-    if (found.status === 'ambiguous') return await askWhichOne(visit, isbn, found, place);
+    if (found.status === 'ambiguous') return await askWhichOne(visit, scan, found, place);
 
     const { frame, filed } = await settleScan(visit, found, picture, place);
+    // Once it is told, it may be taken back.
+    if (filed.landing) void filed.landing.then(() => endScan(scan));
+    else await endScan(scan);
     const bookId = visit.idNow(found.bookId);
-    const scan = namelessScan(bookId, isbn, frame, place);
+    const nameless = namelessScan(bookId, isbn, frame, place);
     if (found.status === 'unknown') {
       if (visit.closing) await queueLookupAndWatch(bookId, { isbn }).catch(() => undefined);
       else {
         countUnknown(visit, bookId);
-        noteUnknownScan(visit, scan);
+        noteUnknownScan(visit, nameless);
       }
       return;
     }
@@ -130,30 +137,35 @@ async function takeStock(
     const label = filed.from ? shelvedLabel(filed) : await stockLabel(book, found.isNew, filed);
     noteNewcomer(visit, book.id, shelf);
     tellShelved(visit, book, label, { isbn, isNew: found.isNew });
-    if (isUnidentified(book)) await awaitName(visit, scan);
+    if (isUnidentified(book)) await awaitName(visit, nameless);
     tellOneCode(visit, book);
     void offerWholeSet(visit, book.id, place);
   } catch (error) {
-    if (!visit.closing) offerOtherWays(visit, isbn, error);
+    if (visit.closing || error instanceof ScopeLeft) return leaveScan(scan);
+    offerOtherWays(visit, isbn, error);
+    await endScan(scan);
   }
 }
 
 /** One question at a time: the others wait in the inbox. */
 async function askWhichOne(
   visit: Visit,
-  isbn: string,
+  scan: WaitingScan,
   { candidates = [] }: ScanResolution,
   place: BatchPlace | null,
 ): Promise<void> {
-  if (!visit.closing && !visit.get().sheets.sameIsbn) {
-    feelLightImpact();
-    openSheet(visit, 'sameIsbn', { isbn, candidates, mode: 'inventory', place });
-    return;
+  const { isbn } = scan;
+  if (visit.closing || visit.get().sheets.sameIsbn) {
+    await askWhichLater(isbn, candidates);
+    return endScan(scan);
   }
-  const [first] = candidates;
-  if (!first) return;
-  const pick = { holderId: first.id, isbn, logIds: [], shelfWasNew: false, written: false };
-  await addPendingPickDraft(pick).catch(() => undefined);
+  feelLightImpact();
+  openSheet(visit, 'sameIsbn', { isbn, candidates, mode: 'inventory', place });
+  const stop = visit.state.subscribe(() => {
+    if (visit.get().sheets.sameIsbn?.isbn === isbn) return;
+    stop();
+    void endScan(scan);
+  });
 }
 
 async function stockLabel(book: Book, isNew: boolean, { place }: Filed): Promise<string> {

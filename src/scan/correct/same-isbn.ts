@@ -1,5 +1,5 @@
 import { type IsbnCandidate } from '@/jobs/isbn-candidates';
-import { addPendingPickDraft } from '@/jobs/scan-drafts';
+import { askWhichLater } from '@/jobs/scan-drafts';
 import { currentStrings } from '@/strings';
 import { serviceOffers } from '@/sync/service-offers';
 
@@ -48,11 +48,9 @@ export async function leaveSameIsbn(visit: Visit): Promise<void> {
   if (!state) return;
   void closeSheet(visit, 'sameIsbn');
   const { isbn, mode, others, draftId, candidates } = state;
-  const [first] = candidates;
-  if (others || draftId || mode === 'read' || !first) return;
-  const pick = { holderId: first.id, isbn, logIds: [], shelfWasNew: false, written: false };
+  if (others || draftId || mode === 'read') return;
   const { childId } = visit.get();
   const intent = mode === 'checkin' && { intent: 'checkin' as const, childId, scanAt: Date.now() };
-  const isParked = await addPendingPickDraft(pick, intent || {}).catch(() => null);
+  const isParked = await askWhichLater(isbn, candidates, intent || {}).catch(() => null);
   if (isParked) showBanner(visit, currentStrings().scan.sameIsbnParked, PARKED_MS);
 }

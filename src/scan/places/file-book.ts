@@ -1,13 +1,8 @@
 import { afterShelfRowLands } from '@/jobs/after-shelf-row';
 import { chainPath } from '@/places/place-path';
 import { noteInSession } from '@/shelf/batches/outgoing';
-import {
-  getEffectiveBookLocation,
-  getLocation,
-  getParentLocationId,
-  setBookLocation,
-} from '@/store/book-places';
-import { setSetLocation } from '@/store/set-places';
+import { firstPlaceLeft, getEffectiveBookLocation, setBookLocation } from '@/store/book-places';
+import { fileAt } from '@/store/set-places';
 import { isOnShelf } from '@/store/shelf';
 import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
@@ -26,20 +21,14 @@ export const placeNow = (visit: Visit): BatchPlace | null => {
 export const placeOf = (visit: Visit, shot: ScanShot | null): BatchPlace | null =>
   shot ? (shot.place ?? null) : placeNow(visit);
 
-/** A book whose set stands there already needs no place of its own. A set takes its volumes along. */
-async function writePlace(bookId: string, locationId: string): Promise<void> {
-  const withSet = (await getParentLocationId(bookId)) === locationId;
-  await setSetLocation(bookId, withSet ? null : locationId, false);
-}
+/** A place, and what is left of it once the other parent gives it up: of a spot its photo, or the bookcase. */
+export const idsOfPlace = ({ id, photoKey, shelfId }: BatchPlace): string[] =>
+  [id, photoKey, shelfId].filter((one) => one !== undefined);
 
-/**
- * What is left of a place that the other parent may have given up: of a spot its photo, or the bookcase.
- * Where nothing is, the question opens again, and its answer holds for the rest of the batch.
- */
+/** Where nothing is left, the question opens again, and its answer holds for the rest of the batch. */
 async function placeLeft(visit: Visit, place: BatchPlace): Promise<BatchPlace | null> {
-  for (const id of [place.id, place.photoKey, place.shelfId]) {
-    if (id && (await visit.guard(getLocation(id)))) return { ...place, id };
-  }
+  const id = await visit.guard(firstPlaceLeft(idsOfPlace(place)));
+  if (id) return { ...place, id };
   if (visit.get().place?.id === place.id) visit.put({ place: null, placePrompt: 'loc' });
   return visit.get().place;
 }
@@ -58,6 +47,8 @@ function fileWithAnswer(visit: Visit, bookId: string): void {
 export interface Filed {
   place: BatchPlace | null;
   from: string | null;
+  /** Ends once it stands there, where its row is still on its way from the service. */
+  landing?: Promise<void>;
 }
 
 /** Files a book with its batch. One that stood on the shelf before its scan was added by somebody else. */
@@ -74,13 +65,12 @@ export async function fileBook(
     if (wanted && !place) fileWithAnswer(visit, bookId);
     if (!place) return { place, from: null };
     if (!(await guard(isOnShelf(bookId)))) {
-      // Its row is still on its way from the service.
-      afterShelfRowLands(bookId, async () => {
+      const landing = afterShelfRowLands(bookId, async () => {
         const left = await placeLeft(visit, place);
-        if (left) await writePlace(visit.idNow(bookId), left.id);
+        if (left) await fileAt(visit.idNow(bookId), left.id);
         void sync();
       });
-      return { place, from: null };
+      return { place, from: null, landing };
     }
     const old = await guard(getEffectiveBookLocation(bookId));
     const isMoved = old !== null && old.location.id !== place.id;
@@ -89,7 +79,7 @@ export async function fileBook(
       const ownPlace = old.inherited ? null : old.location.id;
       visit.put({ moved: new Map([...moved, [bookId, ownPlace]]) });
     }
-    await guard(writePlace(bookId, place.id));
+    await guard(fileAt(bookId, place.id));
     const t = currentStrings();
     return { place, from: isMoved ? chainPath(old.chain, t) || t.scan.locUnnamed : null };
   } catch {

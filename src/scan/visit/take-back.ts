@@ -62,7 +62,7 @@ export async function takeScanBack(visit: Visit, bookId: string, wasNew: boolean
 function takeBackLater(visit: Visit, id: string): void {
   const before = new Map(visit.before);
   visit.before.set(id, NOT_HERE);
-  afterShelfRowLands(id, async () => {
+  void afterShelfRowLands(id, async () => {
     if (visit.before.get(id) !== NOT_HERE) return;
     await putShelfRowsBack(id, before, true);
     void sync();

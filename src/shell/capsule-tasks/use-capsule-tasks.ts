@@ -4,10 +4,11 @@ import { useUiLang } from '@/ui/use-strings';
 
 import { feedBoxes, feedDrafts, feedWishes } from './questions';
 import { type Feed } from './show-task';
-import { feedAnalyses, feedImports, feedShelving, feedSync } from './work';
+import { feedAnalyses, feedImports, feedLookups, feedShelving, feedSync } from './work';
 
 const FEEDS: Feed[] = [
   feedAnalyses,
+  feedLookups,
   feedSync,
   feedWishes,
   feedImports,

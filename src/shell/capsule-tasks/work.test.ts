@@ -1,7 +1,10 @@
 import { getTasks, notify } from '@/capsule';
 import { type EnrichQueueState, subscribeJobs } from '@/jobs/enrich-queue';
+import { watchIdentify } from '@/jobs/identify-watch';
+import { endScan, noteScan } from '@/jobs/waiting-scans';
+import { strings } from '@/strings';
 
-import { feedAnalyses } from './work';
+import { feedAnalyses, feedLookups } from './work';
 
 jest.mock('@/jobs/enrich-queue', () => ({ subscribeJobs: jest.fn(), clearFailures: jest.fn() }));
 jest.mock('@/capsule', () => ({ ...jest.requireActual('@/capsule'), notify: jest.fn() }));
@@ -35,4 +38,17 @@ test('each failed analysis is told once; one alone leads to its book', () => {
   expect(getTasks()).toEqual([]);
   fail('fox');
   expect(routes()).toEqual([null, '/book/owl', '/book/fox']);
+});
+
+test('scanned books count from their turn to their name, each of them once', async () => {
+  const { identifyTask } = strings('zh').capsule;
+  const told = () => getTasks().find(({ id }) => id === 'identify')?.title;
+  const stop = feedLookups();
+  const first = await noteScan('9799900000018', []);
+  await noteScan('9799900000025', []);
+  await watchIdentify('first', { isbn: first.isbn });
+  expect(told()).toBe(identifyTask(2));
+  await endScan(first);
+  expect(told()).toBe(identifyTask(2));
+  stop();
 });

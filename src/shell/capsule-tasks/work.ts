@@ -1,7 +1,9 @@
 import { notify, removeTask } from '@/capsule';
 import { onBatchShelveDone, subscribeBatchShelve } from '@/jobs/batch-shelving';
 import { clearFailures, subscribeJobs } from '@/jobs/enrich-queue';
+import { type IdentifyWatchEntry, subscribeIdentifyWatch } from '@/jobs/identify-watch';
 import { onImportDone, subscribeImports } from '@/jobs/import-watch';
+import { subscribeWaitingScans, type WaitingScan } from '@/jobs/waiting-scans';
 import { currentStrings } from '@/strings';
 import { subscribeSync, sync } from '@/sync';
 import { openRoute } from '@/ui/open-route';
@@ -48,6 +50,42 @@ export const feedAnalyses: Feed = () => {
       },
     );
   });
+};
+
+/** A scanned book waits for its turn, then for its name, and last for its evaluation. */
+export const feedLookups: Feed = () => {
+  let waiting: readonly WaitingScan[] = [];
+  let watched: readonly IdentifyWatchEntry[] = [];
+  const tell = () => {
+    const { capsule: t, common, scan } = currentStrings();
+    const isSearch = waiting.length > 0 || watched.every(({ kind }) => kind === 'title');
+    // For a moment a book is both.
+    const books = new Set([
+      ...waiting.map(({ isbn }) => isbn),
+      ...watched.map(({ isbn, bookId }) => isbn ?? bookId),
+    ]);
+    const titles = watched.flatMap(({ title }) => (title ? common.bookTitle(title) : []));
+    const about = isSearch ? t.identifyDetail : t.jobsDetail;
+    show(
+      'identify',
+      books.size > 0 && {
+        kind: 'busy',
+        title: (isSearch ? t.identifyTask : t.jobsTask)(books.size),
+        detail: titles.join(' ') || (waiting.length > 0 ? scan.busyQuery : about),
+      },
+    );
+  };
+  const stops = [
+    subscribeWaitingScans((scans) => {
+      waiting = scans;
+      tell();
+    }),
+    subscribeIdentifyWatch((entries) => {
+      watched = entries;
+      tell();
+    }),
+  ];
+  return () => stops.forEach((stop) => stop());
 };
 
 export const feedSync: Feed = () => {

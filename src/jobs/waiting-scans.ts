@@ -1,0 +1,111 @@
+import { getMyPerms } from '@/api/access';
+import { errorText, isFinal } from '@/api/errors';
+import { quietly } from '@/lib/in-background';
+import { scopeGuard } from '@/lib/scope';
+import { firstPlaceLeft } from '@/store/book-places';
+import { findBooksByScannedIsbn } from '@/store/scanned-books';
+import { fileAt } from '@/store/set-places';
+import { isOnShelf } from '@/store/shelf';
+import { shelfRowsOf } from '@/store/shelf-undo';
+import { currentStrings } from '@/strings';
+import { bookIdNow, sync, syncFresh } from '@/sync';
+
+import { afterShelfRowLands } from './after-shelf-row';
+import { queueLookupAndWatch } from './identify-watch';
+import { jobStore, storedRecords } from './job-store';
+import { deliverReceipt } from './receipts';
+import { askWhichLater, hasLeftSince } from './scan-drafts';
+import { resolveScannedIsbn, SCAN_SYNC_WAIT_MS } from './scanned-isbn';
+import { noteChildShelfAdds } from './slots';
+
+const EVERY_MS = 20_000;
+
+/** A barcode whose book is to come onto the shelf, until it stands there. */
+export interface WaitingScan {
+  isbn: string;
+  /** Where the batch goes, and what is left of that place should somebody give it up. */
+  places: string[];
+  at: number;
+}
+
+/** The page that has scanned them sees to these, also once it has closed. */
+const inHand = new WeakSet<WaitingScan>();
+
+const store = jobStore<WaitingScan>({
+  key: 'waiting_scans',
+  read: (stored) => storedRecords(stored) as unknown as WaitingScan[],
+  isLoss: () => true,
+  work: { everyMs: EVERY_MS, tick: shelveLeft },
+});
+
+export const subscribeWaitingScans = store.subscribe;
+export const resumeWaitingScans = store.resume;
+
+/** Call it before anything is done about the scan: the app may end at any moment. */
+export async function noteScan(isbn: string, places: string[]): Promise<WaitingScan> {
+  const scan = { isbn, places, at: Date.now() };
+  inHand.add(scan);
+  await store.change((scans) => [...scans, scan]);
+  return scan;
+}
+
+/** The book stands where it belongs, or the user knows why not. */
+export const endScan = async (scan: WaitingScan): Promise<void> => void (await store.take(scan));
+
+/** The page can't go on with it, and has told nobody. */
+export const leaveScan = (scan: WaitingScan): void => void inHand.delete(scan);
+
+/** The app has ended before their turn. */
+async function shelveLeft(live: () => boolean): Promise<void> {
+  const left = (await store.list()).filter((scan) => !inHand.has(scan));
+  if (left.length === 0) return;
+  await syncFresh(SCAN_SYNC_WAIT_MS).catch(() => null);
+  for (const scan of left) {
+    if (!live()) return;
+    inHand.add(scan);
+    await shelve(scan).catch((error) => {
+      if (isFinal(error)) return refuse(scan, errorText(error));
+      leaveScan(scan);
+    });
+  }
+  void sync();
+}
+
+/** Another phone may have brought it home meanwhile, and the family given it back. */
+async function hasLeft(scan: WaitingScan): Promise<boolean> {
+  const ids = (await findBooksByScannedIsbn(scan.isbn)).map(({ id }) => id);
+  const rows = await shelfRowsOf(ids);
+  return ids.some((id) => hasLeftSince(scan, rows.get(id)));
+}
+
+async function shelve(scan: WaitingScan): Promise<void> {
+  const { isbn, places } = scan;
+  const guard = scopeGuard();
+  if (await guard(hasLeft(scan))) return endScan(scan);
+  const { inventory: mayShelve } = await guard(getMyPerms());
+  if (!mayShelve) return refuse(scan, currentStrings().awayBatch.noPerm);
+
+  const { bookId, status, isNew, candidates = [] } = await guard(resolveScannedIsbn(isbn));
+  if (status === 'ambiguous') {
+    await guard(askWhichLater(isbn, candidates));
+    return endScan(scan);
+  }
+  if (status === 'unknown') await quietly('scan', queueLookupAndWatch(bookId, { isbn }));
+  if (isNew) await quietly('scan', noteChildShelfAdds.call([bookId]));
+  const file = async () => {
+    const place = await firstPlaceLeft(places);
+    if (place) await fileAt(bookIdNow(bookId), place);
+  };
+  const filed = (await guard(isOnShelf(bookId))) ? file() : afterShelfRowLands(bookId, file);
+  void quietly(
+    'scan',
+    filed.then(() => endScan(scan)),
+  );
+}
+
+function refuse(scan: WaitingScan, reason: string): Promise<void> {
+  const { seriesShelf, nameScan } = currentStrings();
+  const detail = `${nameScan.isbn(scan.isbn)} · ${reason}`;
+  void deliverReceipt({ title: seriesShelf.failed(1), detail, tone: 'error' });
+  return endScan(scan);
+}
