@@ -1,6 +1,7 @@
-import { fireEvent, render, renderHook, screen } from '@testing-library/react-native';
+import { fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react-native';
 
 import { setServerUrl } from '@/api/server';
+import { KidEntryScreen } from '@/family/kid/kid-entry-screen';
 import { LoginScreen } from '@/shell/sign-in/login-screen';
 import { useStartLink } from '@/shell/use-start-link';
 import { strings } from '@/strings';
@@ -14,7 +15,7 @@ jest.mock('expo-router', () => ({
   useIsFocused: () => true,
   useNavigation: () => ({ setParams: () => {} }),
 }));
-const { loginPage: t, gotIt } = strings('zh');
+const { loginPage: t, kidEntry, gotIt } = strings('zh');
 
 test('while a parent’s sign-in is under way, the phone can’t become a child’s', async () => {
   const service = await serviceForTest();
@@ -53,4 +54,27 @@ test.each([
   fireEvent.press(screen.getByRole('button', { name: t.linkUsePassword }));
   renderHook(() => useStartLink(true));
   expect(opened).toEqual(routes);
+});
+
+test.each([
+  ['the sign-in page', LoginScreen, [t.linkUsePassword, t.linkChildDevice], t.fieldCode],
+  ['a child’s first page', KidEntryScreen, [], kidEntry.codeLabel],
+])('%s asks the service at the address that was just typed', async (_, Page, taps, codeLabel) => {
+  const service = await serviceForTest();
+  await setServerUrl('');
+  render(<Page />, { wrapper: OnPhone });
+  fireEvent.changeText(await screen.findByLabelText(t.fieldServer), service.api);
+  for (const name of taps) fireEvent.press(await screen.findByRole('button', { name }));
+  fireEvent.changeText(await screen.findByLabelText(codeLabel), '123456');
+  await waitFor(() => expect(service.heard).toContain('POST /auth/child-pair'));
+  await service.close();
+});
+
+test('a new password begins empty, whatever was typed for the forgotten one', async () => {
+  await setServerUrl('');
+  render(<LoginScreen />, { wrapper: OnPhone });
+  fireEvent.press(await screen.findByRole('button', { name: t.linkUsePassword }));
+  fireEvent.changeText(screen.getByLabelText(t.fieldPassword), 'Kpt7041');
+  fireEvent.press(screen.getByRole('button', { name: t.linkForgot }));
+  expect(screen.getByLabelText(t.fieldNewPassword)).toHaveDisplayValue('');
 });

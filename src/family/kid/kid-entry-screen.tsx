@@ -18,6 +18,7 @@ import { useStrings } from '@/ui/use-strings';
 
 import { SampleSheet } from './sample-sheet';
 import { SendSheet } from './send-sheet';
+import { ServerField } from './server-field';
 import { usePairing } from './use-pairing';
 
 /** The capsule leaves the way to the sample shelf below it. */
@@ -73,6 +74,7 @@ export function KidEntryScreen() {
             <Text style={s.stepText}>{step}</Text>
           </View>
         ))}
+        <ServerField />
         <View style={s.card}>
           <Text style={s.label}>{t.codeLabel}</Text>
           <PairCodeInput label={t.codeLabel} code={code} onChange={type} />

@@ -2,7 +2,7 @@ import { useIsFocused } from 'expo-router';
 import { useEffect, useState } from 'react';
 
 import { type AuthConfig, authConfig, cachedAuthConfig } from '@/api/auth-config';
-import { getServerUrl } from '@/api/server';
+import { getServerUrl, setServerUrl } from '@/api/server';
 import { isCN } from '@/constants/edition';
 
 import { startInvite } from '../use-start-link';
@@ -65,7 +65,11 @@ export function useService() {
   return {
     ...state,
     choose: (mode: Mode) => setState((now) => ({ ...now, mode, chosenByHand: true })),
-    setServer: (server: string) => setState((now) => ({ ...now, server })),
+    setServer(server: string) {
+      setState((now) => ({ ...now, server }));
+      // A child's device and the sample shelf ask the service too, and have no field for it.
+      setServerUrl(server).catch(() => undefined);
+    },
   };
 }
 

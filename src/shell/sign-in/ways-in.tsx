@@ -26,6 +26,11 @@ export function WaysIn({ service, signIn, onPair, hidden }: WaysInProps) {
   const { mode, sms, config, choose } = service;
   const mayRegister = !isCN && !config?.require_phone_on_register;
   const isSignIn = mode === 'sms' || mode === 'password';
+  const forget = () => {
+    // As dots, the wrong one would become a part of the new one.
+    signIn.type({ password: '' });
+    choose('reset');
+  };
   return (
     <>
       {mode === 'password' && (
@@ -35,7 +40,7 @@ export function WaysIn({ service, signIn, onPair, hidden }: WaysInProps) {
           ) : (
             <View />
           )}
-          <TextLink label={t.linkForgot} onPress={() => choose('reset')} />
+          <TextLink label={t.linkForgot} onPress={forget} />
         </View>
       )}
       <Fading hidden={hidden}>
