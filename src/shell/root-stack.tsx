@@ -6,7 +6,7 @@ import { PAGE_RESTS } from '@/platform/stack-events';
 import { dropSamePageBelow, type StackNavigation } from '@/ui/navigation';
 import { useColors } from '@/ui/theme';
 
-import { InboxSlot } from './inbox/inbox-slot';
+import { BehindInbox, InboxSlot } from './inbox/inbox-slot';
 
 type Look = NativeStackNavigationOptions;
 
@@ -57,7 +57,7 @@ interface PageLayout {
 /** Every page can have the inbox over it. */
 const pageWithInbox = ({ children, route, options, navigation }: PageLayout) => (
   <>
-    {children}
+    <BehindInbox routeKey={route.key}>{children}</BehindInbox>
     <InboxSlot
       routeKey={route.key}
       gestureEnabled={options.gestureEnabled}

@@ -1,10 +1,19 @@
-import { cleanup, render, screen, waitFor, within } from '@testing-library/react-native/pure';
+import {
+  cleanup,
+  fireEvent,
+  render,
+  screen,
+  waitFor,
+  within,
+} from '@testing-library/react-native/pure';
 import { ExpoRoot, type Href, router } from 'expo-router';
 import requireContext from 'expo-router/build/testing-library/require-context-ponyfill';
+import { type ReactTestInstance } from 'react-test-renderer';
 
 import { myContributions } from '@/api/contributions';
 import { commitImport, parseImport } from '@/api/imports';
 import { createStatement } from '@/api/statements';
+import { requestInbox } from '@/capsule';
 import { SITE_URL } from '@/constants/site';
 import { keepSnapshot } from '@/insights/statement/snapshots';
 import { monthOf, shiftMonth } from '@/insights/month/months';
@@ -36,6 +45,7 @@ const t = strings('zh');
 const BOOK = '阿墩睡不着';
 const LIST = '果果的睡前书';
 const LENDER = '区图书馆少儿馆';
+const BOOKCASE = '客厅大书柜';
 const FAMILY = '豆包果果的家';
 const HOME = t.home.batchCheckin;
 const THUNDER = '打雷的时候我们说悄悄话';
@@ -199,4 +209,28 @@ test.each(pages)('%s', async (page) => {
   router.push(address as Href);
   await shows(text);
   backToTabs(router);
+});
+
+/** Android's screen reader goes everywhere but there. */
+function isSilent(text: string): boolean {
+  let view: ReactTestInstance | null = front().getAllByText(text, {
+    includeHiddenElements: true,
+  })[0]!;
+  while (view && view.props.importantForAccessibility !== 'no-hide-descendants') view = view.parent;
+  return !!view;
+}
+
+test('Android’s screen reader leaves what a sheet of the same page covers', async () => {
+  const { inboxTitle } = t.capsule;
+  await shows(HOME);
+  requestInbox();
+  await shows(inboxTitle);
+  expect([HOME, inboxTitle].map(isSilent)).toEqual([true, false]);
+
+  router.push('/locations');
+  await shows(BOOKCASE);
+  expect(isSilent(BOOKCASE)).toBe(false);
+  fireEvent.press(front().getByText(BOOKCASE));
+  await shows(t.locationsPage.editSpots);
+  expect([t.locationsPage.title, t.locationsPage.editSpots].map(isSilent)).toEqual([true, false]);
 });

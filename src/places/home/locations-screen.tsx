@@ -13,6 +13,7 @@ import { leavePageOr } from '@/ui/leave-page';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { PageState } from '@/ui/page-state';
 import { MIcon } from '@/ui/symbols';
+import { Coverable } from '@/ui/sheet/coverable';
 import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
@@ -82,52 +83,54 @@ export function LocationsScreen() {
     canEdit ? { label: common.cancel, icon: 'close' as const, onPress } : null;
   return (
     <>
-      <BottomSheet
-        inline
-        overlayLock
-        // It rises once it knows how tall it is.
-        visible={shown && (!!places.data || !!places.error)}
-        onClose={close}
-        onClosed={leave}
-        action={canEdit ? { label: t.add, icon: 'plus', onPress: menus.showAdd } : back(close)}
-        dismiss={cancel(close)}
-      >
-        <View
-          onLayout={({ nativeEvent }) => setTitleHeight(nativeEvent.layout.height)}
-          style={s.head}
+      <Coverable covered={!!bookcase || settings}>
+        <BottomSheet
+          inline
+          overlayLock
+          // It rises once it knows how tall it is.
+          visible={shown && (!!places.data || !!places.error)}
+          onClose={close}
+          onClosed={leave}
+          action={canEdit ? { label: t.add, icon: 'plus', onPress: menus.showAdd } : back(close)}
+          dismiss={cancel(close)}
         >
-          <View style={s.titles}>
-            <SheetTitle>{t.title}</SheetTitle>
-            {!canEdit && <Text style={s.note}>{t.readOnly}</Text>}
+          <View
+            onLayout={({ nativeEvent }) => setTitleHeight(nativeEvent.layout.height)}
+            style={s.head}
+          >
+            <View style={s.titles}>
+              <SheetTitle>{t.title}</SheetTitle>
+              {!canEdit && <Text style={s.note}>{t.readOnly}</Text>}
+            </View>
+            {canEdit && (
+              <Pressable
+                accessibilityRole="button"
+                accessibilityLabel={t.settings}
+                hitSlop={8}
+                onPress={() => setSettings(true)}
+                style={s.gear}
+              >
+                <MIcon name="settings" size={20} color={c.ink2} />
+              </Pressable>
+            )}
           </View>
-          {canEdit && (
-            <Pressable
-              accessibilityRole="button"
-              accessibilityLabel={t.settings}
-              hitSlop={8}
-              onPress={() => setSettings(true)}
-              style={s.gear}
-            >
-              <MIcon name="settings" size={20} color={c.ink2} />
-            </Pressable>
+          {places.data ? (
+            <PlacesCards
+              bookcases={bookcases}
+              lenders={lenders}
+              storedOpen={lendersOpen}
+              forLenders={section === 'lender'}
+              titleHeight={titleHeight}
+              canEdit={canEdit}
+              onOpen={setOpenId}
+              onMerge={menus.merge}
+              onLender={menus.showLender}
+            />
+          ) : (
+            <PageState of={places} embedded />
           )}
-        </View>
-        {places.data ? (
-          <PlacesCards
-            bookcases={bookcases}
-            lenders={lenders}
-            storedOpen={lendersOpen}
-            forLenders={section === 'lender'}
-            titleHeight={titleHeight}
-            canEdit={canEdit}
-            onOpen={setOpenId}
-            onMerge={menus.merge}
-            onLender={menus.showLender}
-          />
-        ) : (
-          <PageState of={places} embedded />
-        )}
-      </BottomSheet>
+        </BottomSheet>
+      </Coverable>
       <BottomSheet
         inline
         overlayLock

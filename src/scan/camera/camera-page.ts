@@ -18,7 +18,7 @@ export interface CameraPage {
   /** Runs while a banner is shown. */
   bannerTimer: ReturnType<typeof setTimeout> | undefined;
   /** News from elsewhere that wait for the banner in front to end. */
-  waitingNotices: string[];
+  waitingNotices: BannerContent[];
   views: PageViews;
   /** A photo is being taken. */
   isCapturing: boolean;

@@ -6,6 +6,8 @@ import { blackA, Font, Radius, themedStyles, useColors, WHITE } from '@/ui/theme
 
 export interface BannerContent {
   text: string;
+  /** The capsule has had a screen reader say it. */
+  isHeard?: boolean;
   /** Leads to the camera for covers, or to where a title is typed. */
   action?: {
     label: string;
@@ -20,11 +22,11 @@ export interface BannerContent {
 export function ScanBanner({ banner }: { banner: BannerContent }) {
   const c = useColors();
   const s = useStyles();
-  const { text, action } = banner;
+  const { text, isHeard, action } = banner;
   const Icon = action?.types ? IconPencil : IconCamera;
   return (
     <View style={s.banner}>
-      <Text accessibilityRole="alert" style={s.text}>
+      <Text accessibilityRole={isHeard ? undefined : 'alert'} style={s.text}>
         {text}
       </Text>
       {action && (

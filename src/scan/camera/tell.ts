@@ -14,25 +14,28 @@ export function hideBanner(page: CameraPage): void {
   page.bannerTimer = undefined;
   page.put({ banner: null });
   const next = page.waitingNotices.shift();
-  if (next !== undefined) relayNotice(page, next);
+  if (next) show(page, next, NOTICE_MS);
 }
 
 /** One banner at a time. */
-export function showBanner(
+function show(page: CameraPage, banner: BannerContent, ms: number): void {
+  clearTimeout(page.bannerTimer);
+  page.put({ banner });
+  page.bannerTimer = setTimeout(() => hideBanner(page), ms);
+}
+
+export const showBanner = (
   page: CameraPage,
   text: string,
   ms = BANNER_MS,
   action?: BannerContent['action'],
-): void {
-  clearTimeout(page.bannerTimer);
-  page.put({ banner: { text, action } });
-  page.bannerTimer = setTimeout(() => hideBanner(page), ms);
-}
+): void => show(page, { text, action }, ms);
 
 /** Says what has happened elsewhere, such as a badge, once nobody reads about the scanned book. */
-export function relayNotice(page: CameraPage, title: string): void {
-  if (page.bannerTimer === undefined) showBanner(page, title, NOTICE_MS);
-  else page.waitingNotices.push(title);
+export function relayNotice(page: CameraPage, text: string, isHeard = false): void {
+  const notice = { text, isHeard };
+  if (page.bannerTimer === undefined) show(page, notice, NOTICE_MS);
+  else page.waitingNotices.push(notice);
 }
 
 /** Why something could not be done. After a change of family nobody has to hear of it. */

@@ -102,7 +102,7 @@ test('a page that was opened for yesterday logs for today the next evening, but 
       read_at.slice(0, 10),
     );
     expect(days.sort()).toEqual([yesterdays, yesterdays, yesterdays, tomorrow, tomorrow]);
-    expect(visit.waitingNotices).toEqual([strings('zh').scan.backfillFor(3, 3)]);
+    expect(visit.waitingNotices).toMatchObject([{ text: strings('zh').scan.backfillFor(3, 3) }]);
   } finally {
     jest.useRealTimers();
   }

@@ -1,6 +1,6 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { useSignal } from '@/lib/signal';
@@ -10,6 +10,7 @@ import { onBack } from '@/platform/back';
 import { SCANNER_CAN_CHANGE } from '@/platform/camera';
 import { StatusBar } from '@/platform/status-bar';
 import { type Shutter, useCamera } from '@/ui/camera';
+import { Coverable } from '@/ui/sheet/coverable';
 import { themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
@@ -27,7 +28,6 @@ import {
   SCAN_PAGE,
   stageHeight,
 } from '../camera/sizes';
-import { relayNotice } from '../camera/tell';
 import { useRelayCapsuleNotices } from '../camera/use-relay-notices';
 import { ShelfGuide } from '../places/shelf-guide';
 import { useClearDone } from '../shots/clear-done';
@@ -70,7 +70,7 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
   const cameraAccess = useCamera();
   const hasCamera = cameraAccess.access === 'granted';
 
-  useRelayCapsuleNotices((title) => relayNotice(visit, title));
+  useRelayCapsuleNotices(visit);
   useClearDone(visit, state.shots);
   const back = useHandler(() => goBack(visit, hasCamera));
   useEffect(() => (active ? onBack(back) : undefined), [active, back]);
@@ -98,11 +98,7 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
   };
   return (
     <>
-      {/* Android's screen reader would go on behind a sheet that is a part of the page. */}
-      <View
-        importantForAccessibility={isCovered ? 'no-hide-descendants' : 'auto'}
-        style={StyleSheet.absoluteFill}
-      >
+      <Coverable covered={isCovered}>
         {hasCamera ? (
           <CameraFrame
             access={cameraAccess}
@@ -133,7 +129,7 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
         ) : (
           <NoCamera visit={visit} state={state} camera={cameraAccess} />
         )}
-      </View>
+      </Coverable>
       <View style={[s.pops, { top: stage - 78 }]}>
         {pops.map(({ id, title, dx }) => (
           <PopBubble key={id} title={title} dx={dx} />

@@ -1,9 +1,10 @@
 import { useIsFocused } from 'expo-router';
-import { useEffect, useLayoutEffect, useState } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
 
 import { getCapsuleLabel, setCapsuleStandIn } from '@/capsule';
 import { useLatest } from '@/lib/use-latest';
 import { HAS_BACK_SWIPE } from '@/platform/stack-events';
+import { Coverable } from '@/ui/sheet/coverable';
 import { useStrings } from '@/ui/use-strings';
 
 import { closeInboxOn, expectInboxCover, markInboxHostFocused, useInboxOpenOn } from './hosts';
@@ -19,6 +20,11 @@ interface InboxSlotProps {
   gestureEnabled: boolean | undefined;
   setGestureEnabled: (enabled: boolean | undefined) => void;
 }
+
+/** The page that the inbox opens over. */
+export const BehindInbox = ({ routeKey, children }: { routeKey: string; children: ReactNode }) => (
+  <Coverable covered={useInboxOpenOn(routeKey)}>{children}</Coverable>
+);
 
 /** The inbox over one page. It stays open below a page that was opened from it. */
 export function InboxSlot({ routeKey, gestureEnabled, setGestureEnabled }: InboxSlotProps) {
