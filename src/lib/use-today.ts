@@ -5,6 +5,7 @@ import { onAppActive } from '@/platform/app-state';
 import { localDate } from './day';
 
 const today = () => localDate();
+const thisHour = () => new Date().setMinutes(0, 0, 0);
 
 const LOOK_EVERY_MS = 60_000;
 
@@ -20,6 +21,9 @@ function onLook(look: () => void): () => void {
 
 /** Today's day: what tells of it is drawn anew on the next one, though nothing else has changed. */
 export const useToday = (): string => useSyncExternalStore(onLook, today, today);
+
+/** The hour that it is, for what greets by it. */
+export const useHour = (): Date => new Date(useSyncExternalStore(onLook, thisHour, thisHour));
 
 /** What was loaded as today's is yesterday's, once the phone has slept over it. */
 export function useNextDay(reload: () => void): void {

@@ -211,6 +211,15 @@ test.each(pages)('%s', async (page) => {
   backToTabs(router);
 });
 
+test('the contributions tell at once what a parent is called since', async () => {
+  router.push('/contributions');
+  await shows('爸爸');
+  service.service.db.run(`UPDATE members SET relation = '老爹' WHERE relation = '爸爸'`);
+  await syncFresh();
+  await shows('老爹');
+  backToTabs(router);
+});
+
 /** Android's screen reader goes everywhere but there. */
 function isSilent(text: string): boolean {
   let view: ReactTestInstance | null = front().getAllByText(text, {

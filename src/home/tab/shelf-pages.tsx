@@ -1,10 +1,9 @@
-import { useFocusEffect } from 'expo-router';
-import { useCallback, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { Extrapolation, interpolate, useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { onAppActive } from '@/platform/app-state';
+import { useHour } from '@/lib/use-today';
 import { clipped } from '@/platform/clipped';
 import { openRoute } from '@/ui/open-route';
 import { themedStyles } from '@/ui/theme';
@@ -26,21 +25,6 @@ import { type Pane, usePane, usePanePosition } from '../pane/use-pane';
 import { useSearch } from '../search/use-search';
 
 type Library = ReturnType<typeof useShelfSnapshot> & { snapshot: ShelfSnapshot };
-
-const thisHour = () => new Date().setMinutes(0, 0, 0);
-
-/** The hour as the page tells it: that of the last look at it. */
-function useHour(): Date {
-  const [hour, setHour] = useState(thisHour);
-  useFocusEffect(
-    useCallback(() => {
-      const look = () => setHour(thisHour());
-      look();
-      return onAppActive(look);
-    }, []),
-  );
-  return new Date(hour);
-}
 
 /** The first page, and the books that slide up over it. */
 export function ShelfPages({ family, ...library }: Library & { family: FamilyFacts }) {

@@ -3,9 +3,9 @@ import { useRef, useState } from 'react';
 import { ActivityIndicator, FlatList, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { useLoad } from '@/lib/use-load';
 import { scopeEpoch } from '@/lib/scope';
 import { useSignal } from '@/lib/signal';
+import { useLocalLoad } from '@/store/use-local-load';
 import { SubPageHeader } from '@/ui/rows/sub-page-header';
 import { usePullDown } from '@/ui/pull-down';
 import { leavePageOr } from '@/ui/leave-page';
@@ -145,7 +145,7 @@ function AboveList({ pages, isEmpty }: Pick<ContributionListProps, 'pages' | 'is
   const s = useStyles();
   const { contrib: t } = useStrings();
   const { page, failed, waits } = pages;
-  const people = useLoad(loadPeople).data ?? {};
+  const people = useLocalLoad(loadPeople).data ?? {};
   const badges = useFamilyBadges(true).data;
   if (!page) return failed ? <Text style={s.note}>{t.loadFailed}</Text> : <Spinner />;
   const refreshing = waits === 'refresh' && <Spinner />;
