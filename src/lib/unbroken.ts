@@ -1,8 +1,23 @@
-/** No line ends within ages from 5 to 9, within a date or a count, or before a dot. */
+/** Fewer letters than any line has room for where facts stand. */
+const SHORT_FACT = 14;
+const LONGEST_NAME = 20;
+
+/**
+ * No line ends within a short fact between dots, a double name, ages, a date or a count, nor before
+ * a dot.
+ */
 export const unbroken = (text: string): string =>
   text
+    .split(' · ')
+    .map((fact, _, { length }) =>
+      length > 1 && fact.length <= SHORT_FACT ? fact.replaceAll(' ', '\u00a0') : fact,
+    )
+    .join('\u00a0· ')
+    .replace(/[^\s\u4e00-\u9fff]+-[^\s\u4e00-\u9fff]+/g, (name) =>
+      name.length <= LONGEST_NAME ? name.replaceAll('-', '-\u2060') : name,
+    )
     .replaceAll('–', '–\u2060')
-    .replaceAll(' ·', '\u00a0·')
+    .replace(/(ages?) (?=\d)/gi, '$1\u00a0')
     .replaceAll('第 ', '第\u00a0')
     .replace(/(\d) (?=[\u4e00-\u9fff])/g, '$1\u00a0')
     .replace(/月(?=\d)|\d(?=[\u4e00-\u9fff])/g, '$&\u2060');

@@ -2,6 +2,7 @@ import { type ReactNode } from 'react';
 import { Pressable, View } from 'react-native';
 
 import { avatarSource } from '@/api/images';
+import { unbroken } from '@/lib/unbroken';
 import { asChosen } from '@/platform/as-chosen';
 import { usePhoto } from '@/platform/photo-source';
 import { type ListSummary } from '@/store/book-lists';
@@ -73,7 +74,7 @@ export function ListGridCard(props: ListGridCardProps) {
           {list.title}
         </Text>
         <Text numberOfLines={2} style={s.meta}>
-          {meta}
+          {unbroken(meta)}
         </Text>
       </Pressable>
       {slot !== undefined && <View style={s.slot}>{slot}</View>}
