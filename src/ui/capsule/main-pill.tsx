@@ -80,7 +80,14 @@ export function MainPill({
       style={({ pressed }) => [s.pillBox, pressed && !dim && !spins && s.pressed]}
     >
       <Animated.View
-        style={[s.pillSkin, tone === 'light' && s.pillLight, skinStyle, corners, s.untouchable]}
+        style={[
+          s.pillSkin,
+          isDark && s.pillDark,
+          tone === 'light' && s.pillLight,
+          skinStyle,
+          corners,
+          s.untouchable,
+        ]}
       />
       <View style={faint}>
         <GlyphSwap glyphKey={glyph} spin={spin}>

@@ -1,4 +1,4 @@
-import { LIGHT } from '@/constants/palette';
+import { LIGHT, whiteA } from '@/constants/palette';
 
 import { CapsuleHeight, Font, themedStyles } from '../theme';
 import { PILL_RADIUS, SPLIT_RADIUS } from './motion';
@@ -19,6 +19,12 @@ export const useCapsuleStyles = themedStyles((c, shadows, scheme) => {
   const cover = { position: 'absolute', top: 0, right: 0, bottom: 0, left: 0 } as const;
   // In the dark its shadow would fall on the light pill beside it.
   const besidePill = scheme === 'light' ? shadows.capsule : { boxShadow: 'none' };
+  // Else it would melt into a dark card below it; over anything light this can't be seen.
+  const edge = {
+    outlineWidth: scheme === 'light' ? 1 : 0,
+    outlineStyle: 'solid',
+    outlineColor: whiteA(0.35),
+  } as const;
   return {
     host: { position: 'absolute', left: 0, right: 0, alignItems: 'center', zIndex: 20 },
     hostFade: { alignSelf: 'stretch', alignItems: 'center' },
@@ -48,7 +54,7 @@ export const useCapsuleStyles = themedStyles((c, shadows, scheme) => {
     pillBox,
     pillSkin: { ...cover, borderRadius: PILL_RADIUS, ...shadows.capsule },
     pill: { ...pillBox, borderRadius: PILL_RADIUS, ...shadows.capsule },
-    pillDark: { backgroundColor: c.chrome },
+    pillDark: { backgroundColor: c.chrome, ...edge },
     pillLight: {
       backgroundColor: LIGHT.surface,
       boxShadow: '0px 6px 12px rgba(36,27,14,0.28)',

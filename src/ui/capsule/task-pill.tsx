@@ -135,7 +135,12 @@ export function TaskPill({
   if (!mounted) return null;
   return (
     <Animated.View
-      style={[own.box, drawn === 'expanded' ? own.raised : s.besidePill, boxStyle]}
+      style={[
+        own.box,
+        drawn === 'expanded' ? own.raised : s.besidePill,
+        drawn === 'expanded' && !asks && s.pillDark,
+        boxStyle,
+      ]}
       onLayout={({ nativeEvent }) => void (width.current = nativeEvent.layout.width)}
     >
       <Pressable
