@@ -24,7 +24,8 @@ const FADE_STOPS = Array.from({ length: 48 }, (_, at) => ({
 
 type Reveal = (chip: LayoutRectangle) => void;
 
-const ChipRow = createContext<Reveal | null>(null);
+/** Around chips, or what is like them: brings one into view. */
+export const ChipRow = createContext<Reveal | null>(null);
 
 /** For a chip: the row around it, if there is one, scrolls until all of the chosen one can be seen. */
 export function useRevealed(chosen: boolean) {

@@ -2,6 +2,7 @@ import { type ReactNode, type Ref, useEffect } from 'react';
 import { Pressable, useWindowDimensions, View } from 'react-native';
 import { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 
+import { lineWidth } from '@/ui/capsule/fit-one-line';
 import { IconCheckCircle, IconInbox, IconPlus } from '@/ui/icons';
 import { Text } from '@/ui/text';
 import { Font, Radius, Space, themedStyles, useColors } from '@/ui/theme';
@@ -9,6 +10,13 @@ import { TouchThrough } from '@/ui/touch-through';
 
 import { HERO_HEADER_H, HERO_PILL_H, type HeroGeometry } from './geometry';
 import { RingButton, type RingButtonProps } from './ring-button';
+import { AROUND_LABEL } from './stock-fly-button';
+
+const LABEL_SIZE = 14;
+const PILL_GAP = 12;
+
+const pillWidth = (pill: { label: string } | null) =>
+  pill ? AROUND_LABEL + lineWidth(pill.label, LABEL_SIZE) : 0;
 
 export interface ShelfHeroProps extends Omit<RingButtonProps, 'ringD'> {
   geometry: HeroGeometry;
@@ -29,6 +37,9 @@ export function ShelfHero(props: ShelfHeroProps) {
   const { isWide, headerTop: top, pillsTop, ringD, ringOrigin } = geometry;
   const besideRing = ringD / 2 + Space.page;
   const { stockSlotWidth, stockSlotRef, onStockSlotLayout } = props;
+  // Two that don't fit beside each other give up some of their edge before their words.
+  const pillsWidth = pillWidth(left) + PILL_GAP + (stockSlotWidth || pillWidth(extra));
+  const isTight = pillsWidth > useWindowDimensions().width - 2 * Space.page;
   const s = useStyles();
   const { accentText } = useColors();
   const shown = useSharedValue(settled ? 1 : 0);
@@ -64,7 +75,7 @@ export function ShelfHero(props: ShelfHeroProps) {
         ]}
       >
         {left && (
-          <Pill label={left.label} onPress={left.onPress}>
+          <Pill label={left.label} isTight={isTight} onPress={left.onPress}>
             {left.icon === 'plus' ? (
               <IconPlus size={16} strokeWidth={2.2} color={accentText} />
             ) : (
@@ -81,7 +92,7 @@ export function ShelfHero(props: ShelfHeroProps) {
           />
         ) : (
           extra && (
-            <Pill label={extra.label} onPress={extra.onPress}>
+            <Pill label={extra.label} isTight={isTight} onPress={extra.onPress}>
               <IconInbox size={16} strokeWidth={2} color={accentText} />
             </Pill>
           )
@@ -93,14 +104,13 @@ export function ShelfHero(props: ShelfHeroProps) {
 
 interface PillProps {
   label: string;
+  isTight: boolean;
   onPress: () => void;
   children: ReactNode;
 }
 
-function Pill({ label, onPress, children }: PillProps) {
+function Pill({ label, isTight, onPress, children }: PillProps) {
   const s = useStyles();
-  // On a narrow phone two of them give up some of their edge, not of their words.
-  const isTight = useWindowDimensions().width < 390;
   return (
     <Pressable accessibilityRole="button" onPress={onPress} style={[s.pill, isTight && s.tight]}>
       {children}
@@ -150,7 +160,7 @@ const useStyles = themedStyles((c, shadows) => ({
     paddingHorizontal: Space.page,
     flexDirection: 'row',
     justifyContent: 'center',
-    gap: 12,
+    gap: PILL_GAP,
   },
   column: { left: '50%', height: HERO_HEADER_H, flexDirection: 'column', alignItems: 'center' },
   pill: {
@@ -168,7 +178,7 @@ const useStyles = themedStyles((c, shadows) => ({
   pillLabel: {
     flexShrink: 1,
     fontFamily: Font.semibold,
-    fontSize: 14,
+    fontSize: LABEL_SIZE,
     lineHeight: 20,
     color: c.ink,
   },

@@ -20,7 +20,7 @@ export const STOCK_DOCK_H = 40;
 const SIDE = 15;
 const ICON = 16;
 const GAP = 6;
-const AROUND_LABEL = 2 * SIDE + ICON + GAP;
+export const AROUND_LABEL = 2 * SIDE + ICON + GAP;
 
 export const stockHeroWidth = (short: number, rest: number): number => AROUND_LABEL + short + rest;
 export const stockDockWidth = (short: number): number => AROUND_LABEL + short;

@@ -1,7 +1,15 @@
-import { type Ref } from 'react';
-import { Pressable, ScrollView, View } from 'react-native';
+import { type Ref, useRef } from 'react';
+import {
+  type LayoutRectangle,
+  Pressable,
+  ScrollView,
+  useWindowDimensions,
+  View,
+} from 'react-native';
 import Animated, { Extrapolation, interpolate, useAnimatedStyle } from 'react-native-reanimated';
 
+import { ChipRow, useRevealed } from '@/ui/chip-scroll';
+import { useHandler } from '@/lib/use-handler';
 import { useHeaderRoom } from '@/ui/header-room';
 import { SearchBox } from '@/ui/search-box';
 import { AnimatedText, Text } from '@/ui/text';
@@ -43,6 +51,11 @@ export function PaneHeader(props: PaneHeaderProps) {
     return { marginRight: dockWidth ? (dockWidth + 10) * open * (1 - collapse.value) : 0 };
   });
 
+  const tabs = useRef<ScrollView>(null);
+  const { width: room } = useWindowDimensions();
+  const reveal = useHandler(({ x, width }: LayoutRectangle) =>
+    tabs.current?.scrollTo({ x: Math.max(0, x + width + Space.page - room) }),
+  );
   const names: Record<SubTab, (count: number) => string> = {
     shelf: home.tabShelf,
     wish: home.tabWish,
@@ -70,6 +83,7 @@ export function PaneHeader(props: PaneHeaderProps) {
         )}
       </View>
       <ScrollView
+        ref={tabs}
         horizontal
         showsHorizontalScrollIndicator={false}
         keyboardShouldPersistTaps="handled"
@@ -77,22 +91,40 @@ export function PaneHeader(props: PaneHeaderProps) {
         contentContainerStyle={s.tabs}
         style={s.tabsScroll}
       >
-        {SUB_TABS.map((tab) => (
-          <Pressable
-            key={tab}
-            accessibilityRole="tab"
-            aria-selected={tab === subTab}
-            hitSlop={{ top: 6, bottom: 6 }}
-            onPress={() => props.onSubTab(tab)}
-            style={[s.tab, tab === subTab && s.current]}
-          >
-            <Text style={[s.tabText, tab === subTab && s.currentText]}>
-              {names[tab](counts[tab])}
-            </Text>
-          </Pressable>
-        ))}
+        <ChipRow value={reveal}>
+          {SUB_TABS.map((tab) => (
+            <Tab
+              key={tab}
+              name={names[tab](counts[tab])}
+              chosen={tab === subTab}
+              onPress={() => props.onSubTab(tab)}
+            />
+          ))}
+        </ChipRow>
       </ScrollView>
     </View>
+  );
+}
+
+interface TabProps {
+  name: string;
+  chosen: boolean;
+  onPress: () => void;
+}
+
+function Tab({ name, chosen, onPress }: TabProps) {
+  const s = useStyles();
+  return (
+    <Pressable
+      accessibilityRole="tab"
+      aria-selected={chosen}
+      hitSlop={{ top: 6, bottom: 6 }}
+      onPress={onPress}
+      onLayout={useRevealed(chosen)}
+      style={[s.tab, chosen && s.current]}
+    >
+      <Text style={[s.tabText, chosen && s.currentText]}>{name}</Text>
+    </Pressable>
   );
 }
 
