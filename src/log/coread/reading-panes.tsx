@@ -13,7 +13,7 @@ import { asChosen } from '@/platform/as-chosen';
 import { Gradient } from '@/ui/gradient';
 import { useSwipeTabs } from '@/ui/swipes';
 import { Text } from '@/ui/text';
-import { Font, ON_DARK, Radius, Space, themedStyles, useColors } from '@/ui/theme';
+import { Font, LIGHT, ON_DARK, Radius, Space, themedStyles, useColors } from '@/ui/theme';
 
 import { NotesPane } from './notes/notes-pane';
 import { type NoteSheets } from './notes/use-note-sheets';
@@ -156,7 +156,7 @@ function Thumb({ x, width }: { x: number; width: number }) {
   return <Animated.View style={[s.thumb, style]} />;
 }
 
-const useStyles = themedStyles((c) => ({
+const useStyles = themedStyles(() => ({
   fill: { flex: 1 },
   content: { paddingHorizontal: Space.page, paddingTop: 8, gap: 26 },
   fade: { position: 'absolute', left: 0, right: 0, bottom: 0, pointerEvents: 'none' },
@@ -187,9 +187,10 @@ const useStyles = themedStyles((c) => ({
     bottom: 4,
     left: 0,
     borderRadius: Radius.pill,
-    backgroundColor: c.accent,
+    // Amber is the capsule above it.
+    backgroundColor: ON_DARK.ink,
   },
   item: { height: 40, justifyContent: 'center', paddingHorizontal: 20 },
   itemText: { fontFamily: Font.medium, fontSize: 14, lineHeight: 19, color: ON_DARK.ink2 },
-  chosenText: { fontFamily: Font.semibold, color: c.onAccent },
+  chosenText: { fontFamily: Font.semibold, color: LIGHT.ink },
 }));
