@@ -187,7 +187,7 @@ export function SettingsScreen() {
       {!isGuest && !pending && (
         <>
           <View>
-            <PageSection>{t.contribRow}</PageSection>
+            <PageSection>{t.contribRow.toUpperCase()}</PageSection>
             <ContributionsCard summary={data.summary} badges={data.badges} />
           </View>
           <ShelfGroup />

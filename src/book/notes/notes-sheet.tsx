@@ -120,7 +120,14 @@ const useStyles = themedStyles((c) => ({
   initial: { fontFamily: Font.semibold, fontSize: 11, lineHeight: 15, color: c.ink2 },
   litInitial: { color: c.onAccent },
   name: { flexShrink: 1, fontFamily: Font.semibold, fontSize: 13, lineHeight: 18, color: c.ink },
-  date: { fontFamily: Font.regular, fontSize: 12, lineHeight: 17, color: c.ink3 },
+  date: {
+    // The dot stands in the middle.
+    marginLeft: -3,
+    fontFamily: Font.regular,
+    fontSize: 12,
+    lineHeight: 17,
+    color: c.ink3,
+  },
   litDate: { color: c.accentText },
   tag: {
     paddingVertical: 1,

@@ -96,12 +96,14 @@ function NothingSaid() {
       <Text style={s.title}>{t.emptyTitle}</Text>
       <Text style={s.text}>{t.emptyApp}</Text>
       <Pressable accessibilityRole="link" hitSlop={10} onPress={openContributions} style={s.link}>
-        <Text style={s.sub}>
-          {t.movedLinkLead}
-          <Text style={s.name}>{t.movedLinkName}</Text>
-          {t.movedLinkTail}
-        </Text>
-        <IconChevronRight size={14} color={accentText} />
+        <Text style={s.sub}>{t.movedLinkLead}</Text>
+        <View style={s.linkEnd}>
+          <Text style={s.sub}>
+            <Text style={s.name}>{t.movedLinkName}</Text>
+            {t.movedLinkTail}
+          </Text>
+          <IconChevronRight size={14} color={accentText} />
+        </View>
       </Pressable>
     </View>
   );
@@ -158,7 +160,8 @@ const useStyles = themedStyles((c) => ({
     color: c.ink2,
     textAlign: 'center',
   },
-  link: { flexDirection: 'row', alignItems: 'center', gap: 3, marginTop: 18 },
+  link: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', marginTop: 18 },
+  linkEnd: { flexDirection: 'row', alignItems: 'center', gap: 3 },
   sub: { fontFamily: Font.regular, fontSize: 12, lineHeight: 18, color: c.ink3 },
   name: { fontFamily: Font.semibold, color: c.accentText },
   elsewhere: {

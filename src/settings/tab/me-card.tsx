@@ -1,4 +1,5 @@
 import { router } from 'expo-router';
+import { useState } from 'react';
 import { ActivityIndicator, Pressable, useWindowDimensions, View } from 'react-native';
 
 import { type FamilyInfo } from '@/family/info/use-family-info';
@@ -6,6 +7,7 @@ import { memberInitial } from '@/family/info/member-name';
 import { roleTitle } from '@/family/info/who-may';
 import { Avatar } from '@/ui/avatar';
 import { CardSkeleton } from '@/ui/card-skeleton';
+import { boldSizeToFit } from '@/ui/fit-text';
 import { IconChevronRight, IconStar } from '@/ui/icons';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
@@ -16,6 +18,17 @@ const FACES = 4;
 
 /** An e-mail address that needs two lines breaks where its parts meet. */
 const inParts = (address: string) => address.replace(/[@.]/g, '\u200b$&');
+
+const NAME_SIZE = 18;
+const PEN = 21;
+
+/** No word is broken, nor pushes the pen out. */
+const nameSize = (name: string, room: number) =>
+  Math.min(
+    ...name
+      .split(/(?<=[\s\-\u4e00-\u9fff])|(?=[@.])/)
+      .map((word) => boldSizeToFit(word, room - PEN, NAME_SIZE, 0.7)),
+  );
 
 interface MeCardProps {
   info: FamilyInfo;
@@ -30,6 +43,7 @@ export function MeCard({ info, avatarBusy, onAvatar, onName }: MeCardProps) {
   const s = useStyles();
   const { me } = info;
   const isNarrow = useWindowDimensions().width < 360;
+  const [room, setRoom] = useState(Infinity);
   // Without the service, the phone still knows its own member.
   const account = info.phone || info.email || me?.phone || me?.email || '';
   const name = me?.display_name || account;
@@ -56,10 +70,11 @@ export function MeCard({ info, avatarBusy, onAvatar, onName }: MeCardProps) {
           accessibilityLabel={`${t.displayNameRow} ${name}`}
           disabled={!me}
           onPress={onName}
+          onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}
           style={s.texts}
         >
           <View style={s.nameRow}>
-            <Text numberOfLines={3} style={s.name}>
+            <Text numberOfLines={3} style={[s.name, { fontSize: nameSize(name, room) }]}>
               {me?.display_name || inParts(account)}
             </Text>
             {!!me && <MIcon name="edit" size={15} color={whiteA(0.6)} />}
@@ -152,7 +167,7 @@ const useStyles = themedStyles((c, shadows) => ({
   },
   texts: { flex: 1, gap: 3 },
   nameRow: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-  name: { flexShrink: 1, fontFamily: Font.bold, fontSize: 18, lineHeight: 25, color: WHITE },
+  name: { flexShrink: 1, minWidth: 0, fontFamily: Font.bold, lineHeight: 25, color: WHITE },
   account: { fontFamily: Font.regular, fontSize: 13, lineHeight: 18, color: whiteA(0.62) },
   pill: {
     minHeight: 34,

@@ -77,11 +77,8 @@ export function ShareWho({ initial, photo, text, after, tone, size = 28 }: Share
         </View>
       )}
       {!!text && <CardText style={[styles.text, { color: ink }]}>{text}</CardText>}
-      {!!after && (
-        <CardText style={[styles.after, { color: inkSoft }]}>
-          {text ? `· ${after}` : after}
-        </CardText>
-      )}
+      {!!text && !!after && <CardText style={[styles.after, { color: inkSoft }]}>·</CardText>}
+      {!!after && <CardText style={[styles.after, { color: inkSoft }]}>{after}</CardText>}
     </View>
   );
 }
