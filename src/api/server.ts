@@ -23,8 +23,11 @@ let coverServerLoad: Promise<void> | null = null;
 export const currentServerUrl = (): string | null => current;
 export const currentCoverServer = (): CoverCdn | null => coverServer;
 
+/** Until it is stored: the next request may be quicker. */
+let justChosen: string | null = null;
+
 async function chosenUrl(): Promise<string> {
-  const chosen = await kvGet(SERVER_URL);
+  const chosen = justChosen ?? (await kvGet(SERVER_URL));
   if (chosen !== null) return tidy(chosen);
   const kept = await readSecret(BESIDE_TOKEN).catch(() => null);
   if (kept) await setServerUrl(kept);
@@ -40,7 +43,12 @@ export async function getServerUrl(): Promise<string> {
   return url;
 }
 
-export const setServerUrl = (url: string): Promise<void> => kvSet(SERVER_URL, tidy(url));
+export async function setServerUrl(url: string): Promise<void> {
+  const chosen = tidy(url);
+  justChosen = chosen;
+  await kvSet(SERVER_URL, chosen);
+  if (justChosen === chosen) justChosen = null;
+}
 
 /** For whoever stores a token, or removes it. */
 export async function keepServerWithToken(isSignedIn: boolean): Promise<void> {

@@ -9,7 +9,6 @@ import {
   sendSmsCode,
 } from '@/api/account';
 import { ApiError, errorText } from '@/api/errors';
-import { setServerUrl } from '@/api/server';
 import { confirmPasswordReset, fetchMe, login, loginWithSms, register } from '@/api/session';
 import { noteJoinedBy } from '@/family/invite/joined-by';
 import { plainInvite } from '@/family/switch/invite-code';
@@ -56,12 +55,10 @@ export function useSignIn({ service, codeField, onError }: SignInOptions) {
   /** Errors go to the page's own alert, one at a time. */
   const attempt = (act: () => Promise<unknown>) => async () => {
     try {
-      const server = service.server.trim();
-      if (!server) {
+      if (!service.server.trim()) {
         setMissedServer(true);
         throw new Error(t.noServer);
       }
-      await setServerUrl(server);
       await act();
     } catch (error) {
       dismissKeyboard();
