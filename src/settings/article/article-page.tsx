@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { cachedAuthConfig, openInAppPage } from '@/api/auth-config';
 import { coverUri } from '@/api/covers';
 import { type Article } from '@/api/wire/content';
+import { unbroken } from '@/lib/unbroken';
 import { leavePageOr } from '@/ui/leave-page';
 import { BackButton } from '@/ui/back-button';
 import { BrandLogo } from '@/ui/brand';
@@ -110,7 +111,7 @@ function ArticleText({ article, about }: { article: Article; about: boolean }) {
       <Text accessibilityRole="header" style={s.title}>
         {title}
       </Text>
-      <Text style={s.meta}>{facts.join(' · ')}</Text>
+      <Text style={s.meta}>{unbroken(facts.join(' · '))}</Text>
       <RichText source={body} variant="article" numbered />
       {!!mp_url && <ElsewhereCard url={mp_url} />}
     </>
