@@ -1,7 +1,8 @@
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { copyFileSync, existsSync, readFileSync, writeFileSync } from 'node:fs';
 
 import { regionOf } from '../src/constants/edition';
 
+import { noteBuilt, sourceOf } from './built';
 import { EXPO, runQuietly } from './run';
 
 export const WEB_ROOT = 'dist/web';
@@ -18,19 +19,44 @@ export function build(
   for (const platform of platforms) {
     const to = `${folder}/${platform}`;
     const args = [EXPO, 'export', '--platform', platform, '--output-dir', to];
+    const settings = { ...process.env, ...env };
+    // What changes from here on may be missing in the build.
+    const source = sourceOf(settings);
     runQuietly(`Building for ${NAMES[platform]}, about a minute`, args, {
       EXPO_OFFLINE: '1',
       EXPO_NO_TELEMETRY: '1',
       ...env,
     });
-    if (platform === 'web') nameEdition(`${to}/index.html`, { ...process.env, ...env });
+    if (platform !== 'web') continue;
+    nameEdition(to, settings);
+    noteBuilt(to, source);
   }
 }
 
-/** The first page is seen before any script that could know the edition. */
-function nameEdition(page: string, { EXPO_PUBLIC_REGION = 'cn' }: NodeJS.ProcessEnv): void {
-  const text = readFileSync(page, 'utf8');
-  writeFileSync(page, text.replace('%EDITION%', regionOf(EXPO_PUBLIC_REGION)));
+const EDITIONS = {
+  cn: { name: '蓝鹊小屋', colour: '#FBE5D1', icon: 'assets/images/cn/icon.png' },
+  global: { name: 'Wrenfold', colour: '#F8F4EC', icon: 'assets/images/icon.png' },
+};
+
+/** The first page and the home screen are seen before any script that could know the edition. */
+function nameEdition(folder: string, { EXPO_PUBLIC_REGION = 'cn' }: NodeJS.ProcessEnv): void {
+  const edition = regionOf(EXPO_PUBLIC_REGION);
+  const page = `${folder}/index.html`;
+  writeFileSync(page, readFileSync(page, 'utf8').replace('%EDITION%', edition));
+
+  const { name, colour, icon } = EDITIONS[edition];
+  copyFileSync(icon, `${folder}/icon.png`);
+  const manifest = {
+    name,
+    id: '/',
+    start_url: '/',
+    display: 'standalone',
+    background_color: colour,
+    theme_color: colour,
+    // Launchers cut their own shape out of it.
+    icons: [{ src: '/icon.png', sizes: '1024x1024', type: 'image/png', purpose: 'any maskable' }],
+  };
+  writeFileSync(`${folder}/manifest.json`, JSON.stringify(manifest));
 }
 
 /** The browser build with the pages for developers, which the browser tests use too. */

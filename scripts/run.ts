@@ -17,12 +17,14 @@ export function run(args: string[], env: Record<string, string> = {}): void {
 /** Names what goes on; how a script went is only of interest when it fails. */
 export function runQuietly(what: string, args: string[], env: Record<string, string> = {}): void {
   console.log(`\n> ${what}`);
-  const { status, stdout, stderr, error } = spawnSync('node', args, {
+  const { status, signal, stdout, stderr, error } = spawnSync('node', args, {
     encoding: 'utf8',
     maxBuffer: Infinity,
     env: { ...process.env, ...env },
   });
   if (status === 0) return;
   console.log(error ?? `${stdout}\n${stderr}`);
+  if (signal === 'SIGKILL' || signal === 'SIGABRT')
+    console.log('This machine has too little memory: HOSTING.md tells what a small one needs');
   process.exit(status ?? 1);
 }

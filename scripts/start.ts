@@ -1,4 +1,5 @@
 import { build } from './build';
+import { isBuiltFrom, sourceOf } from './built';
 import { keepRunning } from './keep-running';
 import { runQuietly } from './run';
 
@@ -13,5 +14,5 @@ const env = { WEB_ROOT: `${FOLDER}/web`, OPEN_LIBRARY };
 
 // A build replaces the app of a service that still runs, so a start that is refused must end before it.
 runQuietly('Looking at settings, port and data', [...SERVICE, '--may-start'], env);
-build(['web'], {}, FOLDER);
+if (!isBuiltFrom(sourceOf(process.env), env.WEB_ROOT)) build(['web'], {}, FOLDER);
 keepRunning(SERVICE, env);

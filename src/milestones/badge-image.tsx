@@ -1,13 +1,9 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 
-import { fetchAppPictures } from '@/platform/app-pictures';
 import { Image } from '@/ui/image';
 import { useShareImageReady } from '@/ui/share-ready';
 
 import { BADGE_ART } from './badge-art';
-
-export const fetchBadgePictures = () =>
-  fetchAppPictures(Object.values(BADGE_ART).flatMap((pictures) => Object.values(pictures ?? {})));
 
 const RING = 2;
 

@@ -18,8 +18,6 @@ export const firstPicture = (): Promise<void> =>
 export const SCANNER_CAN_CHANGE = false;
 
 const readerUri = Asset.fromModule(reader).uri;
-// Pages are loaded ahead, and this with them: the first scan may be one without a connection.
-void fetch(readerUri).catch(() => undefined);
 
 // The reader would otherwise be fetched from outside, which fails offline.
 prepareZXingModule({

@@ -63,7 +63,7 @@ export function RootLayout() {
   });
   // The first page has the phone to itself.
   useBackgroundWork(!!start.signedIn && !!start.consent && (drawn || boot.booted));
-  usePagesAhead(boot.gone);
+  usePagesAhead(boot.gone && !stuck);
   useDemoDates(!!start.guest);
   useReadingReminder(start.signedIn && !start.guest);
   useEffect(installNotificationRouting, []);

@@ -1,26 +1,29 @@
 import { useEffect } from 'react';
 
 import { whenIdle } from '@/lib/when-idle';
-import { fetchBadgePictures } from '@/milestones/badge-image';
+import { keepApp } from '@/platform/kept-app';
 import { laterPages } from '@/platform/page-code';
 import { waitForSyncIdle } from '@/sync';
 
-/** What a browser lacks offline: pages, and the pictures of badges. */
-const later = [...laterPages, fetchBadgePictures];
-let next = 0;
+/** Ends when there is time, and no sync brings the family's books. */
+const rest = () => new Promise<void>(whenIdle).then(() => waitForSyncIdle());
 
-/** Whenever there is time, and no sync brings the family's books, a browser gets one more of them. */
+/** A slow phone takes half a second longer for the first tap on a page whose code hasn't run. */
+async function loadPages(): Promise<void> {
+  for (const load of laterPages) {
+    await rest();
+    await load();
+  }
+}
+
+let hasBegun = false;
+
+/** Bit by bit, a browser gets the other pages, and all that it takes to open the app without a connection. */
 export function usePagesAhead(ready: boolean): void {
   useEffect(() => {
-    if (!ready) return;
-    let stop = () => {};
-    const goOn = () => {
-      const load = later[next];
-      if (!load) return;
-      next += 1;
-      stop = whenIdle(() => void waitForSyncIdle().then(load).then(goOn));
-    };
-    goOn();
-    return () => stop();
+    if (!ready || hasBegun) return;
+    hasBegun = true;
+    void loadPages();
+    void keepApp(rest);
   }, [ready]);
 }

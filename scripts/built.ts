@@ -1,0 +1,69 @@
+import { createHash } from 'node:crypto';
+import { readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+
+/** Whatever changes the app when it changes. */
+const SOURCES = [
+  'app.config.ts',
+  'app.json',
+  'assets',
+  'babel.config.js',
+  'metro.config.js',
+  'package-lock.json',
+  'package.json',
+  'public',
+  'scripts/build.ts',
+  'scripts/built.ts',
+  'src',
+  'tsconfig.json',
+];
+
+const filesBelow = (path: string): string[] =>
+  statSync(path).isDirectory()
+    ? readdirSync(path)
+        .sort()
+        .flatMap((name) => filesBelow(`${path}/${name}`))
+    : [path];
+
+const hashOf = (content: string | Buffer) =>
+  `sha256-${createHash('sha256').update(content).digest('base64')}`;
+
+const hashOfFile = (path: string) => hashOf(readFileSync(path));
+
+/** The same for the same sources and settings, on any machine. */
+export function sourceOf(settings: Record<string, string | undefined>): string {
+  const asked = Object.entries(settings).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
+  const more = readdirSync('.').filter((name) => name.startsWith('.env'));
+  const files = [...SOURCES, ...more].flatMap(filesBelow);
+  return hashOf(JSON.stringify([asked.sort(), files.map((file) => [file, hashOfFile(file)])]));
+}
+
+interface Built {
+  source: string;
+  /** What a browser keeps, with the hashes that it checks: the first page last. */
+  files: Record<string, string>;
+}
+
+const PAGE = '/';
+const fileOf = (folder: string, address: string) =>
+  folder + (address === PAGE ? '/index.html' : address);
+
+/** Says what the folder holds and what it was made of: a build without this has broken off. */
+export function noteBuilt(folder: string, source: string): void {
+  const named = ['_expo', 'assets'].flatMap((name) => filesBelow(`${folder}/${name}`));
+  const addresses = [...named.map((file) => file.slice(folder.length)), PAGE];
+  const files = addresses.map((address) => [address, hashOfFile(fileOf(folder, address))]);
+  const built: Built = { source, files: Object.fromEntries(files) };
+  writeFileSync(`${folder}/files.json`, JSON.stringify(built));
+}
+
+/** Whether the folder holds all of the app that would be made of it. */
+export function isBuiltFrom(source: string, folder: string): boolean {
+  try {
+    const built = JSON.parse(readFileSync(`${folder}/files.json`, 'utf8')) as Built;
+    const isWhole = ([address, hash]: [string, string]) =>
+      hashOfFile(fileOf(folder, address)) === hash;
+    return built.source === source && Object.entries(built.files).every(isWhole);
+  } catch {
+    return false;
+  }
+}

@@ -1,0 +1,2 @@
+/** Phones have the whole app from the start. */
+export const keepApp = async (_rest: () => Promise<unknown>): Promise<void> => {};

@@ -1,0 +1,95 @@
+import { cpSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { createServer } from 'node:http';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { test } from 'node:test';
+
+import { type Page } from 'playwright-core';
+
+import { strings } from '@/strings';
+
+import { WEB_ROOT } from '../../scripts/build';
+import { noteBuilt } from '../../scripts/built';
+import { type RunningService, startService } from '../../service/start';
+import { getIn, openPage } from './enter';
+import { openPhone } from './open';
+
+const t = strings('en');
+const ABOUT = t.settingsPage.aboutQuarloRow;
+const ABOUT_LATER = 'What is new';
+
+/** Another build of the app: its files have other names, and a button has another text. */
+function buildUpdate(folder: string): void {
+  cpSync(WEB_ROOT, folder, { recursive: true });
+  const later = (text: string) =>
+    text.replace(/-[0-9a-f]{32}(?=\.js)/g, '$&-later').replaceAll(ABOUT, ABOUT_LATER);
+  const code = `${folder}/_expo/static/js/web`;
+  for (const path of [
+    `${folder}/index.html`,
+    ...readdirSync(code).map((name) => join(code, name)),
+  ]) {
+    const text = readFileSync(path, 'utf8');
+    rmSync(path);
+    writeFileSync(later(path), later(text));
+  }
+  noteBuilt(folder, 'later');
+}
+
+/** The browser has all that the app is made of now, and nothing else. */
+const untilKept = (page: Page) =>
+  page.evaluate(async () => {
+    const { files } = await (await fetch('/files.json')).json();
+    const all = Object.keys(files).sort().join();
+    for (;;) {
+      const kept = await (await caches.open('app')).keys();
+      const names = kept.map(({ url }) => new URL(url).pathname);
+      if (navigator.serviceWorker.controller && names.sort().join() === all) return;
+      await new Promise((resolve) => setTimeout(resolve, 200));
+    }
+  });
+
+test('the app opens without its service, as that last had it', { timeout: 300_000 }, async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'wrenfold-offline-'));
+  const update = join(folder, 'web');
+  buildUpdate(update);
+  const started: RunningService[] = [];
+  const start = async (webRoot: string, port = 0) => {
+    const data = join(folder, 'data.db');
+    const app = await startService({ port, data, dev: true, sample: true, webRoot });
+    started.push(app);
+    return app;
+  };
+  const first = await start(WEB_ROOT);
+  const port = Number(new URL(first.url).port);
+  const { context, page } = await openPhone();
+  // It takes connections, and says nothing.
+  const silent = createServer(() => {});
+  try {
+    await page.goto(first.url);
+    await getIn(page, 'parent');
+    await untilKept(page);
+    await first.close();
+    await page.goto(`${first.url}/settings`);
+    await page.getByText(ABOUT).last().waitFor();
+
+    const second = await start(update, port);
+    // What the open page is made of is no longer at the service.
+    await openPage(page, '/milestones');
+    await page.getByRole('button', { name: `${t.milestones.once.first}, ` }).waitFor();
+    await page.goto(`${first.url}/settings`);
+    await page.getByText(ABOUT_LATER).last().waitFor();
+    await untilKept(page);
+    await second.close();
+
+    await new Promise<void>((ready) => silent.listen(port, '127.0.0.1', ready));
+    await page.reload();
+    await page.getByText(ABOUT_LATER).last().waitFor();
+  } finally {
+    await context.close();
+    silent.closeAllConnections();
+    silent.close();
+    // Those that are closed already refuse.
+    await Promise.allSettled(started.map(({ close }) => close()));
+    rmSync(folder, { recursive: true });
+  }
+});
