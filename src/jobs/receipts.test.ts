@@ -1,3 +1,4 @@
+import { waitFor } from '@testing-library/react-native';
 import { AppState } from 'react-native';
 
 import { setUiLang } from '@/api/languages';
@@ -22,8 +23,6 @@ test('a receipt is a notice in the app or a notification outside, never both', a
     { title: 'Ready', body: 'It', data: { route: '/book/2' }, channel: '后台任务结果' },
     { title: 'Away', body: null, data: {}, channel: 'Background results' },
   ]);
-  expect(getCapsuleState()).toMatchObject({
-    inbox: [{ title: 'Ready' }, { title: 'Found' }],
-    unseen: 2,
-  });
+  const inbox = [{ title: 'Ready' }, { title: 'Found' }];
+  await waitFor(() => expect(getCapsuleState()).toMatchObject({ inbox, unseen: 2 }));
 });

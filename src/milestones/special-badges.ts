@@ -223,7 +223,7 @@ export function birthdayBadge(
 const OLDER_BY_MONTHS = 12;
 
 /** The siblings whose books can be passed down to the child. */
-export function olderSiblings(child: Child | null, children: Child[]): Child[] {
+export function olderSiblings(child: Child | null, children: readonly Child[]): Child[] {
   const age = ageMonthsAt(child?.birthday);
   if (age === null) return [];
   return children.filter(({ birthday }) => (ageMonthsAt(birthday) ?? 0) >= age + OLDER_BY_MONTHS);

@@ -34,6 +34,16 @@ test('the first child takes over what was read before there was any', async () =
   expect(await rowsOf('reading_logs', `id = 'a'`)).toMatchObject([{ child_id: mia }]);
 });
 
+test('children are read once, until one has changed or the family has', async () => {
+  const mia = await upsertChild({ name: 'Mia', birthday: null });
+  const [once, again] = await Promise.all([listChildren(), listChildren()]);
+  expect(again).toBe(once);
+  await upsertChild({ id: mia, name: 'Mila' });
+  expect(await names()).toBe('Mila');
+  await resetLocalData();
+  expect(await names()).toBe('');
+});
+
 test('children keep the order that the family gave them', async () => {
   await insert(
     'children',

@@ -3,6 +3,7 @@ import { localDateTime } from '@/lib/day';
 import { getDb, newId, type Sql } from './db';
 import { inTransaction } from './in-transaction';
 import { patchRow, tombstone } from './patch';
+import { untilChange } from './until-change';
 
 export interface Child {
   id: string;
@@ -19,21 +20,16 @@ export interface Child {
 export const childOrder = (table: string) =>
   `${table}.sort_order, ${table}.created_at, ${table}.rowid`;
 
-export async function listChildren(): Promise<Child[]> {
+/** Nearly every page asks for them, so that all share one list. */
+export const listChildren = untilChange(async (): Promise<readonly Child[]> => {
   const db = await getDb();
   return db.getAll<Child>(
     `SELECT id, name, birthday, gender, avatar_url, sort_order FROM children
      WHERE deleted = 0 ORDER BY ${childOrder('children')}`,
   );
-}
+});
 
-export async function countChildren(): Promise<number> {
-  const db = await getDb();
-  const row = await db.getFirst<{ count: number }>(
-    `SELECT COUNT(*) AS count FROM children WHERE deleted = 0`,
-  );
-  return row?.count ?? 0;
-}
+export const countChildren = async (): Promise<number> => (await listChildren()).length;
 
 type Profile = Pick<Child, 'name' | 'birthday'> & Partial<Pick<Child, 'gender'>>;
 /** What is left out of a known child stays as it is. */

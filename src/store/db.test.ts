@@ -92,6 +92,20 @@ describe('an open database', () => {
     expect([await kvGet('a'), await kvGet('b')]).toEqual(['2', '3']);
   });
 
+  test('settings that are asked for in one moment come with one query, and never from before', async () => {
+    const db = await getDb();
+    await kvSet('a', '1');
+    const reads = jest.spyOn(db, 'getAll');
+    const read = () => Promise.all(['a', 'b', 'a'].map((key) => kvGet(key)));
+    expect(await read()).toEqual(['1', null, '1']);
+    expect(reads).toHaveBeenCalledTimes(1);
+    const first = read();
+    await kvSet('b', '2');
+    expect(await read()).toEqual(['1', '2', '1']);
+    await first;
+    reads.mockRestore();
+  });
+
   test('screens hear once of a burst or a transaction, and never of settings', async () => {
     await soon();
     const db = await getDb();

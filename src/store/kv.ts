@@ -1,9 +1,31 @@
 import { getDb, type Sql } from './db';
 
+let asked: { keys: Set<string>; values: Promise<Map<string, string>> } | null = null;
+
+/** What is asked for in one moment, as each part of a page does when it opens, comes with one query. */
+function readTogether(db: Sql, key: string): Promise<Map<string, string>> {
+  if (!asked) {
+    const keys = new Set<string>();
+    const read = async () => {
+      // Whoever asked in the same moment has done so by then.
+      await null;
+      asked = null;
+      const rows = await db.getAll<{ key: string; value: string }>(
+        `SELECT key, value FROM kv WHERE key IN (SELECT value FROM json_each(?))`,
+        [JSON.stringify([...keys])],
+      );
+      return new Map(rows.map((row) => [row.key, row.value]));
+    };
+    asked = { keys, values: read() };
+  }
+  asked.keys.add(key);
+  return asked.values;
+}
+
 /** Settings, marks and small documents by their keys; they count as no change of family data. */
 export async function kvGet(key: string, tx?: Sql): Promise<string | null> {
-  const db = tx ?? (await getDb());
-  const row = await db.getFirst<{ value: string }>(`SELECT value FROM kv WHERE key = ?`, [key]);
+  if (!tx) return (await readTogether(await getDb(), key)).get(key) ?? null;
+  const row = await tx.getFirst<{ value: string }>(`SELECT value FROM kv WHERE key = ?`, [key]);
   return row?.value ?? null;
 }
 

@@ -40,7 +40,7 @@ export function ChildPill({ name, photo, showSwitch, style }: ChildPillProps) {
 type ChildEntry = Pick<Child, 'id' | 'name' | 'avatar_url' | 'birthday'>;
 
 interface ChildSwitcherProps {
-  children: ChildEntry[];
+  children: readonly ChildEntry[];
   currentId: string | null;
   onSelect: (id: string) => void;
   /** Not a child, such as all of them side by side. */

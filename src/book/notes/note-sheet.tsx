@@ -22,7 +22,7 @@ interface NoteSheetProps {
   bookTitle: string;
   /** None: a new one. */
   note: FamilyNote | null;
-  kids: Pick<Child, 'id' | 'name'>[];
+  kids: readonly Pick<Child, 'id' | 'name'>[];
   onCancel: () => void;
   /** Gets the text as it was typed; the caller hides the sheet. */
   onSave: (body: string, showInCoread: boolean, childId: string | null, share: boolean) => void;

@@ -98,7 +98,7 @@ export interface BookFacts extends BookPlace, SetFacts {
   notes: FamilyNote[];
   members: FamilyMember[];
   myUserId: string | null;
-  kids: Child[];
+  kids: readonly Child[];
   child: Child | null;
   planPicked: boolean;
   reactionLogs: ReactionLog[];

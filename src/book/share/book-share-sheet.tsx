@@ -24,12 +24,12 @@ interface BookShareSheetProps {
   volumeCount: number;
   insight: BookInsight | null;
   logs: { child_id: string | null }[];
-  kids: Child[];
+  kids: readonly Child[];
   uiLang: string;
 }
 
 /** The child that has read the book most, or the family as a whole. */
-export function readerOf(logs: BookShareSheetProps['logs'], kids: Child[]) {
+export function readerOf(logs: BookShareSheetProps['logs'], kids: readonly Child[]) {
   if (logs.length === 0) return null;
   const counts = new Map<string, number>();
   for (const { child_id: id } of logs) if (id) counts.set(id, (counts.get(id) ?? 0) + 1);

@@ -13,7 +13,7 @@ import { type CompareInput, loadCompareInput } from '../figures/compare';
 import { type AnalyticsInput, loadAnalyticsInput } from '../figures/report';
 
 export interface Insights {
-  children: Child[];
+  children: readonly Child[];
   childId: string | null;
   input: AnalyticsInput;
   /** None while there is nobody to compare with. */

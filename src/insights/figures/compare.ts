@@ -41,7 +41,7 @@ export interface CompareInput {
 const ageOf = ({ birthday }: Child) => ageMonthsAt(birthday);
 
 /** The current child first, then those nearest to it in age. */
-function besideEachOther(children: Child[], currentId: string | null): Child[] {
+function besideEachOther(children: readonly Child[], currentId: string | null): Child[] {
   const current = children.find(({ id }) => id === currentId);
   const own = current ? ageOf(current) : null;
   const distance = (child: Child) => {

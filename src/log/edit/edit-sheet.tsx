@@ -51,7 +51,7 @@ export interface SavedLog {
 interface EditSheetProps {
   /** None closes the sheet. */
   log: ListedLog | null;
-  children: Child[];
+  children: readonly Child[];
   members: FamilyMember[];
   /** Readers who are no members, by the names that were typed lately. */
   recentNames: string[];

@@ -11,7 +11,7 @@ import { ChipHeight, Font, Radius, themedStyles, useColors, whiteA } from '@/ui/
 const SHEET_SIDE = 24;
 
 interface NoteAudienceProps {
-  kids: Pick<Child, 'id' | 'name'>[];
+  kids: readonly Pick<Child, 'id' | 'name'>[];
   /** None: all children. */
   value: string | null;
   onChange: (childId: string | null) => void;

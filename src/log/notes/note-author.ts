@@ -5,7 +5,7 @@ import { type FamilyNote } from '@/store/family-notes';
 /** A child's own device signs no name: its notes are the child's. */
 export function noteAuthor(
   { user_name: name, user_id: userId, child_id: childId }: FamilyNote,
-  kids: Child[],
+  kids: readonly Child[],
   onChildDevice: boolean,
 ): string | null {
   if (name || !(onChildDevice || isChildAccount(userId))) return name;

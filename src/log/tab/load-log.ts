@@ -43,7 +43,7 @@ export type LogMode = ReadingMode | 'all';
 
 /** All that the log tab shows of one child, read at one time. */
 export interface LogData {
-  children: Child[];
+  children: readonly Child[];
   childId: string | null;
   child: Child | null;
   members: FamilyMember[];

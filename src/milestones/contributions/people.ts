@@ -11,7 +11,7 @@ import { type UiStrings } from '@/strings';
 /** Who the family is, as far as this phone knows. */
 export interface People {
   members: FamilyMember[];
-  children: Child[];
+  children: readonly Child[];
   userId: string | null;
 }
 

@@ -10,7 +10,7 @@ export const FAMILY: Person = 'me';
 interface PersonStripProps {
   people: Person[];
   selected: Person | null;
-  names: Child[];
+  names: readonly Child[];
   /** Of badges, as far as they are known. */
   counts: ReadonlyMap<Person, number>;
   onSelect: (person: Person) => void;

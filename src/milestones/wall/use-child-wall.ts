@@ -11,7 +11,7 @@ import { useReloadOnReturn } from '@/ui/use-reload-on-return';
 import { loadMilestones, type MilestoneState } from '../milestones';
 
 export interface ChildWallData {
-  children: Child[];
+  children: readonly Child[];
   /** None in a family without children. */
   childId: string | null;
   members: FamilyMember[];

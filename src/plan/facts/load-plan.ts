@@ -19,7 +19,7 @@ import { blockedTags, getContentPrefs } from '../content/content-prefs';
 
 /** What the plan tab shows for one child. */
 export interface PlanData {
-  children: Child[];
+  children: readonly Child[];
   child: Child | null;
   goals: Goals;
   /** Content that the plan leaves out. */

@@ -47,7 +47,7 @@ interface CheckinSheetProps {
   onToggleVolume: (volumeId: string) => void;
   onShootVolume: () => void;
   recognizedId: string | null;
-  childrenList: Child[];
+  childrenList: readonly Child[];
   childId: string | null;
   onPickChild: (childId: string) => void;
   duration: number | null;
@@ -209,7 +209,7 @@ function BookHead({ confirm, onOpenBook, onNotThis }: BookHeadProps) {
 }
 
 interface ChildRowProps {
-  all: Child[];
+  all: readonly Child[];
   childId: string | null;
   onPick: (childId: string) => void;
 }

@@ -181,7 +181,7 @@ export interface VisitState {
   mode: ScanMode;
   access: VisitAccess;
   capture: Capture;
-  children: Child[];
+  children: readonly Child[];
   childId: string | null;
 
   banner: BannerContent | null;

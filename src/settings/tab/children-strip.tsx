@@ -21,7 +21,7 @@ import { makesRoom, scrollToCard, STRIP_GAP, stripSizes } from './strip-sizes';
 import { useChildDrag } from './use-child-drag';
 
 interface ChildrenStripProps {
-  items: Child[];
+  items: readonly Child[];
   times: Map<string, number>;
   currentId: string | null;
   /** Nobody knows yet whether there are any. */

@@ -16,7 +16,7 @@ const STEP = 7;
 const TICK_MS = 16;
 
 interface Strip {
-  children: Child[];
+  children: readonly Child[];
   currentId: string | null;
   pitch: number;
   window: number;
@@ -30,12 +30,14 @@ export function useChildDrag(strip: Strip) {
   const { children, currentId, pitch, window, scroller, place } = strip;
   const toast = useToast();
   /** As dropped, until the store says the same. */
-  const [order, setOrder] = useState<{ of: Child[]; shown: Child[] } | null>(null);
+  const [order, setOrder] = useState<{ of: readonly Child[]; shown: readonly Child[] } | null>(
+    null,
+  );
   const shown = order?.of === children ? order.shown : children;
   const [way, setWay] = useState<{ from: number; hover: number } | null>(null);
   const finger = useRef({ dx: 0, x: window / 2, startScroll: 0 });
 
-  const reorder = async (next: Child[]) => {
+  const reorder = async (next: readonly Child[]) => {
     // Who never chose sees the first child: that one stays, wherever it goes.
     if (currentId) await setCurrentChildId(currentId);
     await reorderChildren(next.map(({ id }) => id));

@@ -71,7 +71,7 @@ export function DiscoverListsScreen() {
   );
 }
 
-function Lists({ lists, children }: { lists: ListSummary[]; children: Child[] }) {
+function Lists({ lists, children }: { lists: ListSummary[]; children: readonly Child[] }) {
   const s = useStyles();
   const { bookLists: t, lanes } = useStrings();
   const options = useOptionSheet();

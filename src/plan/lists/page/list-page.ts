@@ -13,7 +13,7 @@ import { isOfficial } from '../list-facts';
 export interface ListPage {
   list: ListSummary;
   items: ListItem[];
-  kids: Child[];
+  kids: readonly Child[];
   /** What each child follows. */
   follows: ReadonlyMap<string, { id: string; title: string }[]>;
   viewChildId: string | null;
