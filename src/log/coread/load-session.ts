@@ -18,7 +18,7 @@ export interface SessionData {
   words: VocabWord[];
   /** The book's other readings, the newest first. */
   otherLogs: ReadingLog[];
-  children: Child[];
+  children: readonly Child[];
   /** Whom the reading is for until somebody else is chosen. */
   childId: string | null;
   mode: ReadingMode | null;
