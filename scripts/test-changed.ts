@@ -3,7 +3,7 @@ import { execFileSync } from 'node:child_process';
 import { JEST } from './run';
 import { sideBySide, tellEnd } from './side-by-side';
 
-/** A quick answer for who has changed a few files: what those files alone could have broken. */
+/** A quick answer for who has changed a few files: only they are linted, and only what uses them is tested. */
 const filesOf = (...args: string[]) =>
   execFileSync('git', [...args, '-z'], { encoding: 'utf8' })
     .split('\0')

@@ -1,22 +1,26 @@
-import { readdirSync } from 'node:fs';
+import { availableParallelism, totalmem } from 'node:os';
 
-import { buildForTests } from './build';
-import { chromium } from './chromium';
-import { JEST, run } from './run';
+import { JEST } from './run';
+import { sideBySide, type Step, tellEnd } from './side-by-side';
 
-run([process.env.npm_execpath!, 'run', 'check']);
-run([JEST]);
-run(['--import', 'tsx', 'tests/simulation/main.ts']);
-const CHROMIUM = chromium();
-buildForTests();
-const tests = readdirSync('tests/browser').filter((file) => file.endsWith('.test.ts'));
-run(
-  [
-    '--import',
-    'tsx',
-    '--test',
-    '--test-concurrency=2',
-    ...tests.map((file) => `tests/browser/${file}`),
-  ],
-  { CHROMIUM },
-);
+const UNITS = { name: 'Unit tests', args: [JEST] };
+const CHECK = { name: 'Type check and lint', args: [process.env.npm_execpath!, 'run', 'check'] };
+const BUILD = {
+  name: 'Build for the browser',
+  args: ['--import', 'tsx', '--eval', `require('./scripts/build').buildForTests()`],
+};
+const STORIES = { name: 'Simulation', args: ['--import', 'tsx', 'tests/simulation/main.ts'] };
+const BROWSER = { name: 'Browser tests', args: ['--import', 'tsx', 'tests/browser/main.ts'] };
+
+/** Jest keeps nearly all cores busy, and takes up to 2 GB for each; lint takes 3 GB. */
+const cores = availableParallelism();
+const beside = Math.min(cores / 4, (totalmem() / 1e9 - 2 * cores) / 3);
+const atOnce = Math.max(1, Math.floor(1 + beside));
+
+async function main() {
+  const failed: Step[] = await sideBySide([UNITS, CHECK, BUILD, STORIES], atOnce);
+  if (!failed.includes(BUILD)) failed.push(...(await sideBySide([BROWSER], 1)));
+  tellEnd(failed);
+}
+
+void main();

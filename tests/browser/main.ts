@@ -1,0 +1,24 @@
+import { readdirSync, statSync } from 'node:fs';
+import { availableParallelism } from 'node:os';
+import { join } from 'node:path';
+import { run } from 'node:test';
+import { spec, tap } from 'node:test/reporters';
+
+import { chromium } from '../../scripts/chromium';
+
+/**
+ * Runs the browser tests, one file for every second core. The longest file takes the most time, and
+ * begins first: at the end the others would wait for it.
+ */
+const files = readdirSync(__dirname)
+  .filter((name) => name.endsWith('.test.ts'))
+  .map((name) => join(__dirname, name))
+  .sort((one, other) => statSync(other).size - statSync(one).size);
+
+process.env.CHROMIUM = chromium();
+run({ files, concurrency: Math.ceil(availableParallelism() / 2) })
+  .on('test:fail', () => {
+    process.exitCode = 1;
+  })
+  .compose(process.stdout.isTTY ? new spec() : tap)
+  .pipe(process.stdout);
