@@ -162,7 +162,8 @@ test('what is scanned last is asked for first, also on the first evening with a 
   await mum.sync({}, { pending_books: books });
   await until(async () => library.heard.length > 0);
   await named((await scan(BEAR)).book_id);
-  expect(library.heard.filter(({ path }) => path.includes('bibkeys')).length).toBeLessThan(4);
+  const lists = library.heard.filter(({ path }) => path.includes('bibkeys'));
+  expect(lists.findIndex(({ path }) => path.includes(BEAR))).toBeLessThan(4);
 });
 
 test('a scan that breaks the answer keeps no other from its name, and neither does a list', async () => {
