@@ -1,6 +1,9 @@
 import { act, renderHook } from '@testing-library/react-native';
+import { AppState } from 'react-native';
 
-import { useHour, useNextDay } from './use-today';
+import { useNextDay } from './use-today';
+
+const DAY_MS = 86_400_000;
 
 test('a page that lies open over midnight loads the new day', () => {
   jest.useFakeTimers({ now: new Date(2026, 5, 1, 23, 57) });
@@ -12,9 +15,23 @@ test('a page that lies open over midnight loads the new day', () => {
   expect(reload).toHaveBeenCalledTimes(1);
 });
 
-test('a page that lies open over midnight greets by the new day and hour', () => {
-  jest.useFakeTimers({ now: new Date(2026, 5, 1, 23, 57) });
-  const { result } = renderHook(useHour);
-  act(() => jest.advanceTimersByTime(240_000));
-  expect(result.current).toEqual(new Date(2026, 5, 2, 0));
+test('after each journey the time zone is that of the place, also where the app has stayed open', () => {
+  const [[, firstToHear]] = jest.mocked(AppState.addEventListener).mock.calls;
+  jest.useFakeTimers();
+  renderHook(() => useNextDay(() => {}));
+  let here = 0;
+  // Phones' engine remembers it for some days and the weeks around them, until a new day tells of another one.
+  let zone = here;
+  let known: number[] = [];
+  jest.spyOn(Date.prototype, 'getTimezoneOffset').mockImplementation(function (this: Date) {
+    const at = this.getTime();
+    if (known.some((one) => Math.abs(one - at) < 30 * DAY_MS)) return zone;
+    known = here === zone ? [at, ...known].slice(0, 32) : [at];
+    return (zone = here);
+  });
+  for (here = 1; here < 200; here += 1) {
+    if (here % 2) firstToHear('active');
+    else act(() => jest.advanceTimersByTime(60_000));
+    expect(new Date().getTimezoneOffset()).toBe(here);
+  }
 });

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useSyncExternalStore } from 'react';
 
 import { onAppActive } from '@/platform/app-state';
+import { lookAtTimeZone } from '@/platform/time-zone';
 
 import { localDate } from './day';
 
@@ -9,10 +10,13 @@ const thisHour = () => new Date().setMinutes(0, 0, 0);
 
 const LOOK_EVERY_MS = 60_000;
 
-/** A page may also lie open over midnight, with nothing else that would draw it anew. */
+/** A page may also lie open over midnight or a journey, with nothing else that would draw it anew. */
 function onLook(look: () => void): () => void {
   const leave = onAppActive(look);
-  const timer = setInterval(look, LOOK_EVERY_MS);
+  const timer = setInterval(() => {
+    lookAtTimeZone();
+    look();
+  }, LOOK_EVERY_MS);
   return () => {
     leave();
     clearInterval(timer);
