@@ -1,6 +1,7 @@
 import { scopeGuard } from '@/lib/scope';
 import { slot } from '@/lib/slot';
 import { getDb } from '@/store/db';
+import { untilChange } from '@/store/until-change';
 import { currentStrings } from '@/strings';
 
 import { ApiError } from './errors';
@@ -12,14 +13,19 @@ export const bringChanges = slot(async (_withinMs: number): Promise<{ error: str
 
 const LONGEST_ID = 64;
 
+/** Asked before every request. */
+const listOwnBooks = untilChange(async () => {
+  const db = await getDb();
+  return db.getAll<{ id: string }>('SELECT id FROM books WHERE pending = 1');
+});
+
 /** Whether a book that only this phone knows stands in a request's path or among its fields. */
 async function namesOwnBook(to: string, body: object): Promise<boolean> {
   const fields = Object.values(body).filter(
     (value) => typeof value === 'string' && value.length <= LONGEST_ID,
   );
-  const db = await getDb();
-  const sql = 'SELECT 1 FROM books WHERE pending = 1 AND instr(?, id) LIMIT 1';
-  return (await db.getFirst(sql, [[to, ...fields].join(' ')])) !== null;
+  const said = [to, ...fields].join(' ');
+  return (await listOwnBooks()).some(({ id }) => said.includes(id));
 }
 
 /**

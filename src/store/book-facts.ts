@@ -1,8 +1,34 @@
-import { newId, type Sql } from './db';
+import { type Book } from './books';
+import { getDb, newId, type Sql } from './db';
 import { inTransaction } from './in-transaction';
 
 /** What the family can say of its own copy. */
 export type FactField = 'text_form' | 'language_of_text' | 'scanned_isbn';
+
+/** What is known of the family's own copy. */
+export interface CopyFacts {
+  /** The number that is printed on it. */
+  scannedIsbn: string | null;
+  /** Where a list of read books came from that had this one. */
+  readBefore: string | null;
+}
+
+export async function getCopyFacts(
+  book: Pick<Book, 'id' | 'isbn' | 'printed_isbn'>,
+): Promise<CopyFacts> {
+  const db = await getDb();
+  const facts = await db.getAll<{ field: string; value: string }>(
+    `SELECT field, value FROM family_book_facts
+     WHERE book_id = ? AND field IN ('printed_isbn', 'read_before') AND deleted = 0
+     ORDER BY rev, rowid`,
+    [book.id],
+  );
+  const told = (name: string) => facts.find(({ field }) => field === name)?.value || null;
+  return {
+    scannedIsbn: told('printed_isbn') || book.printed_isbn || book.isbn || null,
+    readBefore: told('read_before'),
+  };
+}
 
 /** States a fact about the family's copy; null goes back to what the catalogue says. */
 export async function setFamilyFact(

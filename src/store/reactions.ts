@@ -3,6 +3,7 @@ import { parseJson } from '@/lib/json';
 import { getDb, type Sql } from './db';
 import { logsOf } from './log-filters';
 import { patchRow, trimmedOrNull } from './patch';
+import { type ReadingLog } from './reading-logs';
 
 export const REACTIONS = ['loved', 'neutral', 'not_interested'] as const;
 export type Reaction = (typeof REACTIONS)[number];
@@ -39,6 +40,19 @@ export async function saveReadingFeedback(
   });
 }
 
+type ReactionRow = Omit<ReactionLog, 'reason_tags'> & { reason_tags: string | null };
+
+function toReactionLog(row: ReactionRow): ReactionLog {
+  const tags = parseJson(row.reason_tags);
+  return { ...row, reason_tags: Array.isArray(tags) ? tags : [] };
+}
+
+/** Those of a book's logs that carry a reaction; without a child, everybody's. */
+export const reactionsIn = (logs: ReadingLog[], childId: string | null): ReactionLog[] =>
+  logs
+    .filter((log) => log.reaction !== null && (!childId || log.child_id === childId))
+    .map((log) => toReactionLog(log as ReactionRow));
+
 /** The logs that carry a reaction, newest first. */
 export async function listReactionLogs(
   bookId: string,
@@ -47,16 +61,13 @@ export async function listReactionLogs(
 ): Promise<ReactionLog[]> {
   const db = await getDb();
   const of = logsOf(childId);
-  const rows = await db.getAll<Omit<ReactionLog, 'reason_tags'> & { reason_tags: string | null }>(
+  const rows = await db.getAll<ReactionRow>(
     `SELECT id, user_id, user_name, read_at, reaction, rating, reason_tags, reason_text
      FROM reading_logs INDEXED BY idx_logs_book WHERE book_id = ? AND ${of.sql} AND reaction IS NOT NULL
      ORDER BY read_at DESC, rowid DESC LIMIT ?`,
     [bookId, ...of.params, limit],
   );
-  return rows.map((row) => {
-    const tags = parseJson(row.reason_tags);
-    return { ...row, reason_tags: Array.isArray(tags) ? tags : [] };
-  });
+  return rows.map(toReactionLog);
 }
 
 export async function getMyReaction(

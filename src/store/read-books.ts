@@ -39,15 +39,6 @@ export async function getReadBeforeIds(): Promise<Set<string>> {
   return new Set(rows.map((row) => row.book_id));
 }
 
-export async function getReadBefore(bookId: string): Promise<string | null> {
-  const db = await getDb();
-  const row = await db.getFirst<{ value: string }>(
-    `SELECT value FROM family_book_facts WHERE book_id = ? AND ${IS_READ_BEFORE} LIMIT 1`,
-    [bookId],
-  );
-  return row?.value ?? null;
-}
-
 /** The books that one child has read, or without a child the whole family. */
 export async function getReadBookIds(childId: string | null): Promise<Set<string>> {
   const db = await getDb();

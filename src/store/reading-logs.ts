@@ -331,7 +331,8 @@ export async function listLogsForBook(
   const db = await getDb();
   return db.getAll(
     `SELECT l.*, c.name AS child_name FROM reading_logs l LEFT JOIN children c ON c.id = l.child_id
-     WHERE l.deleted = 0 AND l.book_id IN (SELECT value FROM json_each(?)) ORDER BY l.read_at DESC`,
+     WHERE l.deleted = 0 AND l.book_id IN (SELECT value FROM json_each(?))
+     ORDER BY l.read_at DESC, l.rowid DESC`,
     [JSON.stringify([bookId, ...extraIds])],
   );
 }

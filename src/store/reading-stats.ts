@@ -229,6 +229,17 @@ export interface BookReadStats {
   last_read: string | null;
 }
 
+/** The same of logs that are known, the newest first. */
+export const statsOfLogs = (
+  logs: { duration_min: number | null; read_at: string }[],
+): BookReadStats => ({
+  count: logs.length,
+  total_min: logs.some((log) => log.duration_min !== null)
+    ? logs.reduce((sum, log) => sum + (log.duration_min ?? 0), 0)
+    : null,
+  last_read: logs[0]?.read_at ?? null,
+});
+
 /** A book's readings, or those of a set and its volumes together. */
 export async function getBookReadStats(
   bookId: string,

@@ -1,3 +1,4 @@
+import { getCopyFacts } from './book-facts';
 import { bringHome } from './set-shelving';
 import { resetLocalData } from './db';
 import { moveScanRecords, removeFromShelf } from './move-records';
@@ -8,12 +9,7 @@ import {
   savePageEvidenceDraft,
 } from './page-drafts';
 import { getScanShot, pruneScanShots, saveScanShot } from './scan-shots';
-import {
-  addLocalBook,
-  findBooksByScannedIsbn,
-  scanIsbnIsUnique,
-  scannedIsbnForBook,
-} from './scanned-books';
+import { addLocalBook, findBooksByScannedIsbn, scanIsbnIsUnique } from './scanned-books';
 import { setClock } from '../../tests/support/clock';
 import { insert, insertBooks, rowsOf } from '../../tests/support/rows';
 
@@ -54,8 +50,9 @@ test('a scanned code finds its owner first, and is sure only of one', async () =
     false,
     false,
   ]);
-  expect(await scannedIsbnForBook(found[1]!)).toBe('1');
-  expect(await scannedIsbnForBook(found[0]!)).toBe('1');
+  const ofCopy = { scannedIsbn: '1', readBefore: null };
+  expect(await getCopyFacts(found[1]!)).toEqual(ofCopy);
+  expect(await getCopyFacts(found[0]!)).toEqual(ofCopy);
 
   await insert('family_book_facts', { ...printed('ghost', '3'), deleted: 1 });
   expect(await isSure('3')).toBe(true);

@@ -68,19 +68,6 @@ export async function bookOfCode(
   return mistaken.length === matches.length - 1 ? right : null;
 }
 
-/** The number on the family's own copy. */
-export async function scannedIsbnForBook(
-  book: Pick<Book, 'id' | 'isbn' | 'printed_isbn'>,
-): Promise<string | null> {
-  const db = await getDb();
-  const fact = await db.getFirst<{ value: string }>(
-    `SELECT value FROM family_book_facts
-     WHERE book_id = ? AND field = 'printed_isbn' AND deleted = 0 ORDER BY rev, rowid LIMIT 1`,
-    [book.id],
-  );
-  return fact?.value || book.printed_isbn || book.isbn || null;
-}
-
 export interface LocalBookInput {
   isbn: string | null;
   title: string;

@@ -1,8 +1,10 @@
 import { localDateTime } from '@/lib/day';
 
 import { LENDS } from './book-places';
+import { type BookKind } from './books';
 import { getDb, newId, type Sql } from './db';
 import { WANTED } from './set-parts';
+import { untilChange } from './until-change';
 
 export const ensureOnShelf = (bookId: string, tx?: Sql): Promise<void> =>
   ensureAllOnShelf([bookId], tx);
@@ -61,6 +63,28 @@ export async function isOnShelf(bookId: string): Promise<boolean> {
     bookId,
   ]);
   return found !== null;
+}
+
+/** What decides on how a book is looked up, without all that is known of it. */
+export const getBookKind = untilChange(async (bookId: string) => {
+  const db = await getDb();
+  return db.getFirst<{ kind: BookKind; parent_id: string | null; on_shelf: number }>(
+    `SELECT b.kind, b.parent_id, EXISTS (SELECT 1 FROM family_books fb
+       WHERE fb.book_id = b.id AND fb.deleted = 0) AS on_shelf FROM books b WHERE b.id = ?`,
+    [bookId],
+  );
+});
+
+/** Whether a book stands on the shelf, and in which set the family has filed it, also before it left. */
+export async function getFiling(
+  bookId: string,
+): Promise<{ onShelf: boolean; setId: string | null }> {
+  const db = await getDb();
+  const row = await db.getFirst<{ deleted: number; set_id: string | null }>(
+    `SELECT deleted, set_id FROM family_books WHERE book_id = ?`,
+    [bookId],
+  );
+  return { onShelf: row?.deleted === 0, setId: row?.set_id ?? null };
 }
 
 export interface ShelfState {

@@ -20,6 +20,8 @@ export type WishDeclineReason = (typeof WISH_DECLINE_REASONS)[number];
 
 /** Which rows make a book a wished one, and which are still open. */
 export const IS_WISHED = `(review_status IS NULL OR review_status = 'approved')`;
+export const isWish = ({ review_status: status }: Pick<WishRow, 'review_status'>): boolean =>
+  status === null || status === 'approved';
 export const NOT_DECLINED = `(review_status IS NULL OR review_status IN ('pending', 'approved'))`;
 
 /** An adult's wish; one that is there already stays as it is. What was declined is none. */
@@ -130,14 +132,17 @@ const SPEAKS_FIRST = `CASE WHEN w.review_status = 'pending' THEN 0
     WHEN w.review_status IS NULL OR w.review_status = 'approved' THEN 1 ELSE 2 END,
   w.child_id IS NULL, w.rowid DESC`;
 
-export async function getWishRow(bookId: string): Promise<WishRow | null> {
+export async function listWishRows(bookId: string): Promise<WishRow[]> {
   const db = await getDb();
-  return db.getFirst<WishRow>(
+  return db.getAll<WishRow>(
     `SELECT id, child_id, review_status, review_reason, review_note, nudged_at, reviewed_by
-     FROM wishlist w WHERE book_id = ? AND deleted = 0 ORDER BY ${SPEAKS_FIRST} LIMIT 1`,
+     FROM wishlist w WHERE book_id = ? AND deleted = 0 ORDER BY ${SPEAKS_FIRST}`,
     [bookId],
   );
 }
+
+export const getWishRow = async (bookId: string): Promise<WishRow | null> =>
+  (await listWishRows(bookId))[0] ?? null;
 
 export async function isWishlisted(bookId: string): Promise<boolean> {
   const db = await getDb();

@@ -170,7 +170,6 @@ export function storeStory(): StoreCall[] {
     'getSetOfVolume',
     'getFamilySetOfBook',
     'getShelfSetId',
-    'getReadBefore',
     'getScanShot',
     'getPageEvidenceDraft',
     'getWishRow',

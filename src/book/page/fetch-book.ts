@@ -2,10 +2,10 @@ import { bookPreview, bookVolumes } from '@/api/books';
 import { isRecent } from '@/lib/is-recent';
 import { onLocalScopeWiped, scopeGuard } from '@/lib/scope';
 import { setBody } from '@/shelf/asks/set-ask';
-import { type Book, getBook } from '@/store/books';
+import { getBook } from '@/store/books';
 import { saveSharedBookIfNewer, saveSharedBooks } from '@/store/catalogue';
 import { noteSetMembers } from '@/store/set-members';
-import { isOnShelf } from '@/store/shelf';
+import { getBookKind } from '@/store/shelf';
 import { tellRenamedBooks } from '@/sync';
 
 import { shareRuns } from './share-runs';
@@ -28,13 +28,13 @@ async function refreshUnsynced(bookId: string, isKnown: boolean): Promise<void> 
 }
 
 /** Of a set on the shelf the known volumes come with each sync. */
-async function pullVolumes(set: Book, onShelf: boolean): Promise<void> {
+async function pullVolumes(setId: string, onShelf: boolean): Promise<void> {
   const guard = scopeGuard();
-  const { volumes = [] } = await guard(bookVolumes(set.id));
+  const { volumes = [] } = await guard(bookVolumes(setId));
   const known = await guard(Promise.all(volumes.map(({ id }) => onShelf && getBook(id))));
   const unknown = volumes.filter((_, at) => !known[at]);
   if (unknown.length > 0) await guard(saveSharedBooks(unknown));
-  await guard(noteSetMembers(set.id, volumes));
+  await guard(noteSetMembers(setId, volumes));
 }
 
 /**
@@ -42,18 +42,18 @@ async function pullVolumes(set: Book, onShelf: boolean): Promise<void> {
  * nothing to show without it.
  */
 export const fetchBook = shareRuns(async (bookId) => {
-  const before = await getBook(bookId);
-  const onShelf = await isOnShelf(bookId);
+  const before = await getBookKind(bookId);
+  const onShelf = before?.on_shelf === 1;
   if (!onShelf) {
     await refreshUnsynced(bookId, !!before).catch((error) => {
       if (!before) throw error;
     });
   }
-  const book = await getBook(bookId);
+  const book = await getBookKind(bookId);
   if (!book) return;
   const { kind, parent_id: parentId } = book;
   await Promise.allSettled([
-    kind === 'set' && pullVolumes(book, onShelf),
+    kind === 'set' && pullVolumes(bookId, onShelf),
     kind === 'volume' && parentId && setBody(parentId),
   ]);
 });

@@ -12,32 +12,30 @@ import {
   isSetBorrowed,
   listLocations,
 } from '@/store/book-places';
+import { type CopyFacts, getCopyFacts } from '@/store/book-facts';
 import { type Book, getBook } from '@/store/books';
 import { type Child, listChildren } from '@/store/children';
 import { type FamilyNote, listFamilyNotes } from '@/store/family-notes';
 import { getFamilySetOfBook } from '@/store/family-sets';
-import { listIdsContainingBook, listIdsCoveringVolume } from '@/store/list-items';
+import { listIdsContainingBook } from '@/store/list-items';
 import { type Location, type LocationChain, locationTree } from '@/store/location-tree';
 import { countBooksAtLocation } from '@/store/locations';
 import { isPlanPicked } from '@/store/plan-picks';
-import { type ReactionLog, listReactionLogs } from '@/store/reactions';
-import { getReadBefore } from '@/store/read-books';
+import { type ReactionLog, reactionsIn } from '@/store/reactions';
 import { type ReadingLog, listLogsForBook } from '@/store/reading-logs';
 import {
   type BookReadStats,
-  getBookReadStats,
   getVolumeReadState,
+  statsOfLogs,
   type VolumeReadState,
 } from '@/store/reading-stats';
 import { getScanShot } from '@/store/scan-shots';
-import { scannedIsbnForBook } from '@/store/scanned-books';
 import { isSetHintDismissed, isSetHintMenuSeen } from '@/store/set-hints';
 import { getSetMemberNo, hasSetMembers } from '@/store/set-members';
 import { getSetLocationGroups } from '@/store/set-places';
-import { getShelfSetId } from '@/store/set-shelving';
 import { listAllVolumes, listMissingVolumes, listSetShelfState, listVolumes } from '@/store/sets';
-import { isOnShelf } from '@/store/shelf';
-import { getWishRow, isWishlisted, type WishRow } from '@/store/wishlist';
+import { getFiling, isOnShelf } from '@/store/shelf';
+import { isWish, listWishRows, type WishRow } from '@/store/wishlist';
 
 import { getSavedCoverEdit, type SavedCoverEdit } from '../cover/saved-edit';
 
@@ -75,7 +73,7 @@ export interface SetFacts {
 }
 
 /** Everything that the phone itself knows of a book. */
-export interface BookFacts extends BookPlace, SetFacts {
+export interface BookFacts extends BookPlace, SetFacts, CopyFacts {
   book: Book;
   onShelf: boolean;
   /** All of it that is at home would leave: the books of a gift box may be filed in other sets. */
@@ -86,9 +84,6 @@ export interface BookFacts extends BookPlace, SetFacts {
   scanShot: string | null;
   /** The photo that the family's cover was cut from. */
   savedCoverEdit: SavedCoverEdit | null;
-  scannedIsbn: string | null;
-  /** Where a list of read books came from that had this one. */
-  readBefore: string | null;
   parent: Book | null;
   parentOnShelf: boolean;
   /** How much of that set the family has, as far as the phone knows. */
@@ -185,12 +180,11 @@ async function loadPlace(book: Book, onShelf: boolean, set: Promise<SetFacts>): 
 async function loadChild(bookId: string) {
   const child = await getCurrentChild();
   const childId = child?.id ?? null;
-  const [planPicked, reactionLogs, initialMinutes] = await Promise.all([
+  const [planPicked, initialMinutes] = await Promise.all([
     isPlanPicked(bookId, childId),
-    listReactionLogs(bookId, childId),
     soloPlanMinutes(childId),
   ]);
-  return { child, planPicked, reactionLogs, initialMinutes };
+  return { child, planPicked, initialMinutes };
 }
 
 /** The set's volumes, at home or not. */
@@ -199,14 +193,9 @@ export const allVolumesOf = ({ volumes, missingVolumes }: SetFacts): Book[] => [
   ...missingVolumes.map(({ book }) => book),
 ];
 
-/** The book's logs, and a set's with those of its volumes. */
-async function loadReadings(bookId: string, set: SetFacts) {
-  const parts = allVolumesOf(set).map(({ id }) => id);
-  const [logs, readStats] = await Promise.all([
-    listLogsForBook(bookId, parts),
-    getBookReadStats(bookId, parts),
-  ]);
-  return { logs, readStats };
+async function loadWish(bookId: string) {
+  const rows = await listWishRows(bookId);
+  return { wished: rows.some(isWish), wishRow: rows[0] ?? null };
 }
 
 async function countParent({ kind, parent_id: setId }: Book) {
@@ -214,49 +203,65 @@ async function countParent({ kind, parent_id: setId }: Book) {
   return { held: states.filter(({ state }) => state === 'live').length, total: states.length };
 }
 
-async function countLists(bookId: string): Promise<number> {
-  const lists = await Promise.all([listIdsContainingBook(bookId), listIdsCoveringVolume(bookId)]);
+/** The family's own lists that hold the book, or its set. */
+async function countLists({ id, kind, parent_id: setId }: Book): Promise<number> {
+  const holders = kind === 'volume' && setId ? [id, setId] : [id];
+  const lists = await Promise.all(holders.map(listIdsContainingBook));
   return new Set(lists.flatMap((ids) => [...ids])).size;
 }
 
-/** Reads the page of a book from the phone alone; null when it doesn't know the book. */
+/**
+ * Reads the page of a book from the phone alone; null when it doesn't know the book. Each question to
+ * the database costs slow phones a hundredth of a second: none is asked whose answer is known.
+ */
 export async function loadBook(id: string): Promise<BookFacts | null> {
-  const { book, onShelf } = await allOf({ book: getBook(id), onShelf: isOnShelf(id) });
+  const { book, filing } = await allOf({ book: getBook(id), filing: getFiling(id) });
   if (!book) return null;
+  const { onShelf, setId: shelfSetId } = filing;
   const set = book.kind === 'set' ? loadSet(id, onShelf) : Promise.resolve(NO_SET);
   const parentId = book.parent_id;
-  const shelfSetId = getShelfSetId(id);
   const mayBeSet = book.kind === 'single' && looksLikeSetTitle(book.title);
-  const [facts, volumes, readings, place, ofChild] = await Promise.all([
+  const parts = set.then((known) => allVolumesOf(known).map((volume) => volume.id));
+  const [facts, volumes, place, ofChild, wish, copy] = await Promise.all([
     allOf({
       canLeaveShelf: onShelf || set.then(({ ownedVolumeIds }) => allLeaveWith(id, ownedVolumeIds)),
       away: onShelf ? null : getAwayState(id),
-      wished: isWishlisted(id),
-      wishRow: getWishRow(id),
       scanShot: isUnidentified(book) ? getScanShot(id) : null,
       savedCoverEdit: book.cover_url ? getSavedCoverEdit(id, book.cover_url) : null,
-      scannedIsbn: scannedIsbnForBook(book),
-      readBefore: getReadBefore(id),
       parent: parentId ? getBook(parentId) : null,
       parentOnShelf: parentId ? isOnShelf(parentId) : false,
       parentShelf: countParent(book),
+      logs: parts.then((volumeIds) => listLogsForBook(id, volumeIds)),
       notes: listFamilyNotes(id),
       members: getCachedMembers(),
       myUserId: getMyUserId(),
       kids: listChildren(),
-      listCount: countLists(id),
-      familySet: getFamilySetOfBook(id),
+      listCount: countLists(book),
+      familySet: shelfSetId ? getFamilySetOfBook(id) : null,
       shelfSetId,
-      memberNo: shelfSetId.then((setId) => (setId ? getSetMemberNo(setId, id) : null)),
-      followedSetId: getFollowedSetId(id),
-      hasMembers: hasSetMembers(id),
+      memberNo: shelfSetId ? getSetMemberNo(shelfSetId, id) : null,
+      followedSetId: shelfSetId || parentId ? getFollowedSetId(id) : null,
+      hasMembers: book.kind === 'set' && hasSetMembers(id),
       setHintDismissed: mayBeSet && isSetHintDismissed(id),
       setHintMenuSeen: mayBeSet && isSetHintMenuSeen(id),
     }),
     set,
-    set.then((known) => loadReadings(id, known)),
     loadPlace(book, onShelf, set),
     loadChild(id),
+    loadWish(id),
+    getCopyFacts(book),
   ]);
-  return { book, onShelf, ...facts, ...volumes, ...readings, ...place, ...ofChild };
+  const ownLogs = facts.logs.filter((log) => log.book_id === id);
+  return {
+    book,
+    onShelf,
+    ...facts,
+    ...volumes,
+    ...place,
+    ...ofChild,
+    ...wish,
+    ...copy,
+    readStats: statsOfLogs(facts.logs),
+    reactionLogs: reactionsIn(ownLogs, ofChild.child?.id ?? null),
+  };
 }

@@ -15,7 +15,7 @@ import { byBook } from '@/jobs/by-book';
 import { ScopeLeft, scopeGuard } from '@/lib/scope';
 import { isChildDevice } from '@/shelf/child-device';
 import { bookSetRefs, setCatalog } from '@/shelf/asks/set-refs';
-import { getBook } from '@/store/books';
+import { getBookKind } from '@/store/shelf';
 
 import { shareRuns } from './share-runs';
 
@@ -96,7 +96,7 @@ async function otherSets(bookId: string): Promise<SetOfBook[]> {
 }
 
 async function parentTotal(bookId: string): Promise<number> {
-  const book = await getBook(bookId);
+  const book = await getBookKind(bookId);
   if (book?.kind !== 'volume' || !book.parent_id) return 0;
   return (await setCatalog(book.parent_id)).length;
 }
