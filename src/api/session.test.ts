@@ -307,6 +307,8 @@ describe('with the service', () => {
     [', also in the place of what was given up and got through after all', true],
   ])('what is entered while the family changes stays with the one before%s', async (_, isSent) => {
     phone.scope.countUnsentSlot.fill(phone.sync.pendingCount);
+    // From then on a pass that sends brings nothing.
+    await phone.syncs();
     if (isSent) await phone.children.upsertChild({ name: 'Leo', birthday: null });
     service.between = async ({ path }, answer) => {
       if (path !== '/family/create') return answer();

@@ -1,7 +1,7 @@
 import { setChildReadyName } from '@/lib/onboarding';
 import { scopeGuard, ScopeLeft } from '@/lib/scope';
 import { kvGet, kvKeep } from '@/store/kv';
-import { subscribeLocalData } from '@/store/local-changes';
+import { subscribeLocalData, subscribeSent } from '@/store/local-changes';
 import { keepUser } from '@/store/signer';
 
 import {
@@ -146,9 +146,11 @@ async function changeFamily(to: string, body: object = {}): Promise<ScopeResult>
   let agreed = await countUnsentSlot.call();
   const checkSignIn = signInCheck();
   // What is sent after all isn't lost any more, and nothing newer may be in its place.
-  const leave = subscribeLocalData(async () => {
+  const count = async () => {
     agreed = Math.min(agreed, await countUnsentSlot.call());
-  });
+  };
+  const stops = [subscribeLocalData(count), subscribeSent(count)];
+  const leave = () => stops.forEach((stop) => stop());
   const asked = post<ScopeResult>(to, body).finally(checkSignIn).catch(findLostChange);
   const result = await withToken(asked).finally(checkSignIn).finally(leave);
   if (await adoptFamily(result, { agreed })) return result;

@@ -14,11 +14,18 @@ export const countWrite = (): void => void (revision += 1);
 /** Called once after a burst of writes or a whole transaction, not at subscription. */
 export const subscribeLocalData = listeners.add;
 
+const sent = listenerSet();
+/** Called when changes have been sent: no news to a screen, but to whoever counts what would be lost. */
+export const subscribeSent = sent.add;
+export const tellSent = sent.call;
+
 // Settings, marks and caches live in `kv`: they wake no screen.
 const UNHEARD =
   /^\s*(?:PRAGMA|(?:INSERT\s+(?:OR\s+\w+\s+)?INTO|REPLACE\s+INTO|UPDATE(?:\s+OR\s+\w+)?|DELETE\s+FROM)\s+kv)(?!\w)/i;
+// Nor does it that a row has been sent, or under which revision.
+const SENT = /^\s*UPDATE\s+\w+\s+SET\s+(?:dirty = 0|rev = [^,]+)\s(?:WHERE|FROM)\s/i;
 
-export const isFamilyWrite = (sql: string): boolean => !UNHEARD.test(sql);
+export const isFamilyWrite = (sql: string): boolean => !UNHEARD.test(sql) && !SENT.test(sql);
 
 export function bumpLocalRev(sql?: string): void {
   if (sql !== undefined && !isFamilyWrite(sql)) return;

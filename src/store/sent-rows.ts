@@ -2,6 +2,7 @@ import { type SqlRow } from '@/platform/sqlite-types';
 
 import { type Sql } from './db';
 import { type DirtyBatch, dirtyFingerprint, type Prints, SENT_AGAIN } from './dirty-rows';
+import { bumpLocalRev, tellSent } from './local-changes';
 import { sendPhotosAgain } from './location-photos';
 import { SYNCED_TABLES, type SyncedTable } from './schema';
 
@@ -9,9 +10,13 @@ type DirtyRow = SqlRow & { id: string; rev: number };
 
 export const keysOf = <T extends object>(of: T) => Object.keys(of) as (keyof T & string)[];
 
+/** Where two phones have said something of one thing, the newer row counts. */
+const NEWEST_COUNTS = ['content_prefs', 'family_book_facts', 'plans'];
+
 /** Notes the newest revision of rows that keep what they hold. */
 export async function raiseRevs(tx: Sql, table: string, revs: [id: string, rev: number][]) {
   if (revs.length === 0) return;
+  if (NEWEST_COUNTS.includes(table)) bumpLocalRev();
   await tx.run(
     `UPDATE ${table} SET rev = known.value ->> 1 FROM json_each(?) known
      WHERE ${table}.id = known.value ->> 0 AND ${table}.rev < known.value ->> 1`,
@@ -58,6 +63,7 @@ export async function cleanUntouched(
   await tx.run(`UPDATE ${table} SET dirty = 0 WHERE id IN (SELECT value FROM json_each(?))`, [
     JSON.stringify(untouched.map(({ id }) => id)),
   ]);
+  tx.afterCommit(async () => tellSent());
 }
 
 /** Takes over which rows the service has accepted, and under which revision. */

@@ -84,6 +84,8 @@ test('a pass wakes the screens for what it brings, and when it brings nothing it
   };
   expect(await wakes(() => mum.shelf.ensureOnShelf(idOf('ducks')))).toBe(true);
   expect(await wakes(async () => {})).toBe(false);
+  // What this phone itself has written its screens have shown before it is sent.
+  expect(await wakes(() => dad.children.upsertChild({ name: 'Mia', birthday: null }))).toBe(false);
   // Readings are signed with what the family calls its members.
   expect(await wakes(() => mum.family.setRelation('Mama'))).toBe(true);
   expect(await wakes(async () => {})).toBe(false);
