@@ -100,7 +100,7 @@ function LogTexts({
       <Text numberOfLines={1} style={s.title}>
         {log.title}
       </Text>
-      <Text numberOfLines={3} style={s.meta}>
+      <Text numberOfLines={4} style={s.meta}>
         {unbroken(metaLine(t, log, data, isChild))}
       </Text>
     </View>

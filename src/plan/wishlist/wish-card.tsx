@@ -56,7 +56,7 @@ export const WishCard = memo(function WishCard(props: WishCardProps) {
         <Text numberOfLines={2} style={[s.title, settled && s.struck]}>
           {item.title}
         </Text>
-        <Text numberOfLines={3} style={s.meta}>
+        <Text numberOfLines={4} style={s.meta}>
           {unbroken(wishMeta(item, child, t))}
         </Text>
         {!!item.note && (
