@@ -30,7 +30,7 @@ async function runStep({ name, args, env }: Step, isAlone: boolean): Promise<boo
   const child = spawn(process.execPath, args, {
     detached: process.platform !== 'win32',
     stdio: ['ignore', speaks, speaks],
-    env: { ...process.env, ...env },
+    env: { ...process.env, ...(process.stdout.isTTY && { FORCE_COLOR: '1' }), ...env },
   });
   running.add(child);
   const said: Buffer[] = [];
