@@ -68,11 +68,12 @@ export function takePush(
   }
   // What was scanned without a connection may stand there already, by its title alone.
   const mayShelve = isAllowed(service, who, 'inventory');
-  for (const { tab, after, comes } of pushed.changed) {
-    if (!comes) continue;
+  for (const { tab, before, after, comes } of pushed.changed) {
     const bookId = after.book_id as string;
-    if (tab === 'family_books') replaceAtHome(service, who.familyId, bookId);
-    if (tab === 'reading_logs' && !mayShelve) findOnShelf(service, who.familyId, bookId);
+    if (tab === 'family_books' && comes) replaceAtHome(service, who.familyId, bookId);
+    // Which book was read may be said later than that it was.
+    const isRead = tab === 'reading_logs' && (comes || before?.book_id !== bookId);
+    if (isRead && !mayShelve) findOnShelf(service, who.familyId, bookId);
   }
   fillNewSets(service, who, pushed);
   keepPush(service, who, pushId, pushed);

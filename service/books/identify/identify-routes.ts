@@ -14,7 +14,7 @@ import { Refusal } from '../../core/refusal';
 import { withoutEmpty } from '../../core/rows';
 import { type Service } from '../../core/service';
 import { isSigned } from '../../core/signature';
-import { mustBeAllowed } from '../../family/rights';
+import { isAllowed, mustBeAllowed } from '../../family/rights';
 import {
   type Book,
   getBook,
@@ -30,7 +30,7 @@ import { keepJobPhoto } from '../photos/cover-jobs';
 import { progressOf, startEvaluation } from '../evaluation/evaluation';
 import { isbnOn } from '../facts';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../find-book';
-import { anyEdition, replaceAtHome } from '../same-book/any-edition';
+import { anyEdition, findOnShelf, replaceAtHome } from '../same-book/any-edition';
 import { complete, isLookedFor, startLookup } from './identify';
 import { contribute } from '../ledger';
 import { mergeBook, noteSeenIsbn } from '../same-book/merge-books';
@@ -196,7 +196,10 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
         ? theBook(service, who, picked)
         : (alike ?? numbered ?? (isbn ? undefined : namesake(who, body, refused)));
       const book = known ?? waiting ?? insertBook(service, ownBook(who, body, scanned, refused));
-      if (known && waiting) mergeBook(service, who.familyId, waiting.id, known.id);
+      if (known && waiting) {
+        mergeBook(service, who.familyId, waiting.id, known.id);
+        if (!isAllowed(service, who, 'inventory')) findOnShelf(service, who.familyId, known.id);
+      }
       if (!known && waiting) {
         const told = naming(body);
         // A search guesses the edition: what the family says of the book, or has typed before, holds.

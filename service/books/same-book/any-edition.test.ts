@@ -1,5 +1,5 @@
 import { type Person, testService } from '../../test-client';
-import { insertBook } from '../catalogue';
+import { type Book, insertBook } from '../catalogue';
 
 const [FOUND, OTHER] = ['9780140000085', '9780140000047'];
 const [title, author] = ['Frog and Toad', 'Arnold Lobel'];
@@ -112,12 +112,30 @@ test.each([
     },
   ],
   [
+    'reads it before it has a name, and then picks it from the catalogue',
+    async (aunt: Person, { id: known }: Book) => {
+      const { book_id } = (await aunt.post('/books/scan', { isbn: FOUND })).body;
+      const { push_revs } = await aunt.sync(reading(book_id));
+      const [log] = reading(known).reading_logs;
+      await aunt.sync({ reading_logs: [{ ...log, rev: push_revs['reading_logs:read'] }] });
+    },
+  ],
+  [
+    'reads it before it has a name, and then finds it by a search',
+    async (aunt: Person, { id: known }: Book) => {
+      const { book_id } = (await aunt.post('/books/scan', { isbn: FOUND })).body;
+      await aunt.sync(reading(book_id));
+      await aunt.post('/books/adopt', { title, book_id: known, scan_isbn: FOUND });
+    },
+  ],
+  [
     'types its title without a connection',
     (aunt: Person) =>
       aunt.sync(reading('new'), { pending_books: [{ ...pending, id: 'new', title }] }),
   ],
 ])('a reading is of the typed book at home where somebody who may only log %s', async (_, act) => {
-  insertBook(service.service, { title, author, isbn: OTHER, meta_source: 'openlibrary' });
+  const book = { title, author, isbn: OTHER, meta_source: 'openlibrary' };
+  const known = insertBook(service.service, book);
   const { invite_code } = (await mum.get('/me')).body.family;
   const aunt = await service.signIn('13800000002');
   await aunt.scope('/family/join', { invite_code });
@@ -130,7 +148,7 @@ test.each([
     },
     { pending_books: [{ ...pending, id: 'typed', title }] },
   );
-  await act(aunt);
+  await act(aunt, known);
   const noted = `SELECT COUNT(*) AS rows FROM rows
     WHERE deleted = 0 AND tab IN ('family_books', 'plan_picks', 'reading_logs') GROUP BY book_id`;
   expect(service.service.db.all(noted)).toEqual([{ rows: 3 }]);
