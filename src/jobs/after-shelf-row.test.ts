@@ -1,5 +1,5 @@
 import { ensureOnShelf } from '@/store/shelf';
-import { syncFresh } from '@/sync';
+import { syncFresh, tellRenamedBooks } from '@/sync';
 
 import { serviceForTest } from '../../tests/support/service';
 import { signIn } from '../../tests/support/sign-in';
@@ -13,11 +13,15 @@ test('acts once when the shelf row has come, and gives up on one that never does
     void afterShelfRowLands(bookId, async () => void acted.push(bookId));
   awaitRow('late');
   awaitRow('never');
+  awaitRow('nameless');
   await syncFresh();
   await ensureOnShelf('late');
+  // The service has found its name, and the family had that book already.
+  tellRenamedBooks([{ from: 'nameless', to: 'known' }]);
+  await ensureOnShelf('known');
   for (let pass = 0; pass < 6; pass++) await syncFresh();
   await ensureOnShelf('never');
   await syncFresh();
-  expect(acted).toEqual(['late']);
+  expect(acted).toEqual(['late', 'nameless']);
   await service.close();
 });

@@ -1,12 +1,13 @@
 import { currentScopeEpoch } from '@/lib/scope';
 import { isOnShelf } from '@/store/shelf';
-import { subscribeSync, sync } from '@/sync';
+import { bookIdNow, subscribeSync, sync } from '@/sync';
 
 const MOST_CHECKS = 5;
 
 /**
- * Acts once a book that the service has shelved stands on this phone's shelf too. Waits for at most
- * five syncs, of which it starts no more than one itself. Ends when it has acted, or given up.
+ * Acts once a book that the service has shelved stands on this phone's shelf too, under whatever id.
+ * Waits for at most five syncs, of which it starts no more than one itself. Ends when it has acted, or
+ * given up.
  */
 export function afterShelfRowLands(bookId: string, act: () => Promise<unknown>): Promise<void> {
   let end = () => {};
@@ -30,7 +31,7 @@ export function afterShelfRowLands(bookId: string, act: () => Promise<unknown>):
   };
   const check = async () => {
     if (epoch !== currentScopeEpoch()) return finish();
-    const hasLanded = await isOnShelf(bookId).catch(() => false);
+    const hasLanded = await isOnShelf(bookIdNow(bookId)).catch(() => false);
     if (isDone) return;
     if (epoch !== currentScopeEpoch()) return finish();
     if (hasLanded) return finish(act);

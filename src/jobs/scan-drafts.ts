@@ -90,6 +90,8 @@ export interface PickDraft extends DraftFields {
     logIds: string[];
     notedIds?: string[];
     shelfWasNew: boolean;
+    /** Where its batch went, and what is left of that place should somebody give it up. */
+    places?: string[];
   };
 }
 
@@ -181,11 +183,12 @@ export interface PickConflict {
   notedIds?: string[];
   shelfWasNew: boolean;
   written?: boolean;
+  places?: string[];
 }
 
 /** Asks which book it was; null when the family has changed before it could be asked. */
 export async function addPendingPickDraft(
-  { holderId, isbn, logIds, notedIds, shelfWasNew, written = true }: PickConflict,
+  { holderId, isbn, logIds, notedIds, shelfWasNew, written = true, places }: PickConflict,
   { intent, childId = null, scanAt }: CheckinIntent = {},
 ): Promise<string | null> {
   const epoch = currentScopeEpoch();
@@ -200,7 +203,7 @@ export async function addPendingPickDraft(
     coverUrl: book?.cover_url ?? null,
     photoUri: null,
     isbn,
-    pick: { written, logIds, notedIds, shelfWasNew },
+    pick: { written, logIds, notedIds, shelfWasNew, places },
     ...(intent ? { intent, childId } : logIds.length > 0 && { intent: 'checkin' }),
     ...(scanAt !== undefined && { scanAt }),
   });
@@ -210,10 +213,11 @@ export async function addPendingPickDraft(
 export async function askWhichLater(
   isbn: string,
   [first]: IsbnCandidate[],
+  places: string[],
   intent?: CheckinIntent,
 ): Promise<string | null> {
   if (!first) return null;
-  const pick = { holderId: first.id, isbn, logIds: [], shelfWasNew: false, written: false };
+  const pick = { holderId: first.id, isbn, logIds: [], shelfWasNew: false, written: false, places };
   return addPendingPickDraft(pick, intent);
 }
 

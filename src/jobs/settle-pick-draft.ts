@@ -3,7 +3,8 @@ import { scopeGuard } from '@/lib/scope';
 import { type CatalogueBook, saveSharedBook } from '@/store/catalogue';
 import { type Sql } from '@/store/db';
 import { listWrittenSince, moveScanRecords } from '@/store/move-records';
-import { sync } from '@/sync';
+import { fileInBatch } from '@/store/set-places';
+import { bookIdNow, sync } from '@/sync';
 
 import { logPromised } from './log-owed-readings';
 import { moveOwedReadings } from './owed-readings';
@@ -39,8 +40,10 @@ export async function settlePickDraft(
   const { bookId: holderId, isbn: scannedIsbn, pick, intent } = draft;
   const bookId = chosenRecord ? await guard(saveSharedBook(chosenRecord)) : chosenId;
   const to = { localId: bookId, scannedIsbn, intent };
-  if (!pick.written && !staysAway) await shelveBook(chosenId, to);
-  else if (chosenId !== holderId) {
+  if (!pick.written && !staysAway) {
+    await shelveBook(chosenId, to);
+    await guard(fileInBatch(bookIdNow(bookId), pick.places ?? []));
+  } else if (chosenId !== holderId) {
     const { logIds, notedIds = [], shelfWasNew } = pick;
     const together = async (tx: Sql) => {
       // While the question waited, the right book was read under the wrong one's name.

@@ -1,22 +1,27 @@
+import { setTimeout as wait } from 'node:timers/promises';
+
 import { waitFor } from '@testing-library/react-native';
 
 import { wipeLocalScope } from '@/api/scope';
 import { getCapsuleState } from '@/capsule';
-import { markAway } from '@/store/away';
-import { getBookLocation } from '@/store/book-places';
+import { getAwayState } from '@/store/away';
+import { getBookLocation, setBookLocation } from '@/store/book-places';
 import { kvGet } from '@/store/kv';
 import { ensureLender } from '@/store/lenders';
 import { createLocation } from '@/store/locations';
 import { findBookByIsbn } from '@/store/scanned-books';
-import { countShelfBooks, ensureOnShelf, isOnShelf } from '@/store/shelf';
+import { countShelfBooks, ensureOnShelf } from '@/store/shelf';
 import { currentStrings } from '@/strings';
 import { syncFresh, waitForSyncIdle } from '@/sync';
 
 import { ENTRIES, idOf, isbnOf } from '../../service/catalogue/books';
+import { openPhone } from '../../tests/support/phone';
 import { serviceForTest, type TestService } from '../../tests/support/service';
 import { mayOnlyLog, signIn } from '../../tests/support/sign-in';
-import { listScanDrafts } from './scan-drafts';
-import { leaveScan, noteScan, resumeWaitingScans } from './waiting-scans';
+import { listScanDrafts, type PickDraft } from './scan-drafts';
+import { settlePickDraft } from './settle-pick-draft';
+import { SCAN_SYNC_WAIT_MS } from './scanned-isbn';
+import { endScan, leaveScan, noteScan, resumeWaitingScans } from './waiting-scans';
 
 const thunder = isbnOf(ENTRIES.find(({ key }) => key === 'thunder')!)!;
 const unknown = '9799900000018';
@@ -59,20 +64,45 @@ test.each([false, true])('books stand where their batch went, offline: %s', asyn
   expect(await countShelfBooks()).toBe(2);
 });
 
-test('a book that has come home and gone back meanwhile stays away', async () => {
-  await scanned(thunder);
+test('a book that is scanned once more stands where its last scan has put it', async () => {
+  const [hall, loft] = [await createLocation('Hall', 'x'), await createLocation('Loft', 'x')];
+  await scanned(thunder, hall);
+  const again = await noteScan(thunder, [loft]);
   await ensureOnShelf(idOf('thunder'));
-  await markAway(idOf('thunder'), 'returned');
+  await setBookLocation(idOf('thunder'), loft);
+  await endScan(again);
   await startAgain();
-  expect(await isOnShelf(idOf('thunder'))).toBe(false);
+  expect(await getBookLocation(idOf('thunder'))).toMatchObject({ id: loft });
 });
 
-test('one barcode of several books is asked about in the inbox', async () => {
+test('a book that another phone has scanned and returned meanwhile stays away, however slow the news', async () => {
+  await scanned(thunder);
+  const dad = await openPhone(service);
+  await dad.signIn('13800000001');
+  await dad.shelf.ensureOnShelf(idOf('thunder'));
+  await dad.away.markAway(idOf('thunder'), 'returned');
+  await dad.syncs();
+  service.between = async ({ path }, answer) => {
+    if (path === '/sync') await wait(SCAN_SYNC_WAIT_MS + 200);
+    return answer();
+  };
+  await startAgain();
+  service.between = null;
+  await syncFresh();
+  expect(await getAwayState(idOf('thunder'))).toMatchObject({ reason: 'returned' });
+  dad.close();
+});
+
+test('one barcode of several books is asked about in the inbox, and the book stands with its batch', async () => {
+  const hall = await createLocation('Hall', 'x');
   const ids = [idOf('ducks'), idOf('garden')];
   service.service.db.run('UPDATE books SET printed_isbn = ? WHERE id IN (?, ?)', unknown, ...ids);
-  await scanned(unknown);
+  await scanned(unknown, hall);
   await startAgain();
-  expect(await listScanDrafts()).toMatchObject([{ kind: 'pick', isbn: unknown }]);
+  const [draft] = await listScanDrafts();
+  expect(draft).toMatchObject({ kind: 'pick', isbn: unknown });
+  await settlePickDraft(draft as PickDraft, ids[1]!);
+  expect(await getBookLocation(ids[1]!)).toMatchObject({ id: hall });
 });
 
 test('who may not change the shelf any more is told so', async () => {

@@ -2,9 +2,8 @@ import { getMyPerms } from '@/api/access';
 import { errorText, isFinal } from '@/api/errors';
 import { quietly } from '@/lib/in-background';
 import { scopeGuard } from '@/lib/scope';
-import { firstPlaceLeft } from '@/store/book-places';
 import { findBooksByScannedIsbn } from '@/store/scanned-books';
-import { fileAt } from '@/store/set-places';
+import { fileInBatch } from '@/store/set-places';
 import { isOnShelf } from '@/store/shelf';
 import { shelfRowsOf } from '@/store/shelf-undo';
 import { currentStrings } from '@/strings';
@@ -15,7 +14,7 @@ import { queueLookupAndWatch } from './identify-watch';
 import { jobStore, storedRecords } from './job-store';
 import { deliverReceipt } from './receipts';
 import { askWhichLater, hasLeftSince } from './scan-drafts';
-import { resolveScannedIsbn, SCAN_SYNC_WAIT_MS } from './scanned-isbn';
+import { resolveScannedIsbn } from './scanned-isbn';
 import { noteChildShelfAdds } from './slots';
 
 const EVERY_MS = 20_000;
@@ -45,7 +44,8 @@ export const resumeWaitingScans = store.resume;
 export async function noteScan(isbn: string, places: string[]): Promise<WaitingScan> {
   const scan = { isbn, places, at: Date.now() };
   inHand.add(scan);
-  await store.change((scans) => [...scans, scan]);
+  // Whoever scans a book once more has the last word about it.
+  await store.change((scans) => [...scans.filter((other) => other.isbn !== isbn), scan]);
   return scan;
 }
 
@@ -59,9 +59,10 @@ export const leaveScan = (scan: WaitingScan): void => void inHand.delete(scan);
 async function shelveLeft(live: () => boolean): Promise<void> {
   const left = (await store.list()).filter((scan) => !inHand.has(scan));
   if (left.length === 0) return;
-  await syncFresh(SCAN_SYNC_WAIT_MS).catch(() => null);
+  await syncFresh().catch(() => null);
   for (const scan of left) {
     if (!live()) return;
+    if (!(await store.list()).includes(scan)) continue;
     inHand.add(scan);
     await shelve(scan).catch((error) => {
       if (isFinal(error)) return refuse(scan, errorText(error));
@@ -87,20 +88,14 @@ async function shelve(scan: WaitingScan): Promise<void> {
 
   const { bookId, status, isNew, candidates = [] } = await guard(resolveScannedIsbn(isbn));
   if (status === 'ambiguous') {
-    await guard(askWhichLater(isbn, candidates));
+    await guard(askWhichLater(isbn, candidates, places));
     return endScan(scan);
   }
   if (status === 'unknown') await quietly('scan', queueLookupAndWatch(bookId, { isbn }));
   if (isNew) await quietly('scan', noteChildShelfAdds.call([bookId]));
-  const file = async () => {
-    const place = await firstPlaceLeft(places);
-    if (place) await fileAt(bookIdNow(bookId), place);
-  };
+  const file = () => fileInBatch(bookIdNow(bookId), places);
   const filed = (await guard(isOnShelf(bookId))) ? file() : afterShelfRowLands(bookId, file);
-  void quietly(
-    'scan',
-    filed.then(() => endScan(scan)),
-  );
+  void quietly('scan', filed).then(() => endScan(scan));
 }
 
 function refuse(scan: WaitingScan, reason: string): Promise<void> {

@@ -1,4 +1,4 @@
-import { getParentLocationId, listLocations, PLACE } from './book-places';
+import { firstPlaceLeft, getParentLocationId, listLocations, PLACE } from './book-places';
 import { getDb, type Sql } from './db';
 import { inTransaction } from './in-transaction';
 import { type Location } from './location-tree';
@@ -35,6 +35,12 @@ export async function setSetLocation(
 export async function fileAt(bookId: string, locationId: string): Promise<void> {
   const withSet = (await getParentLocationId(bookId)) === locationId;
   await setSetLocation(bookId, withSet ? null : locationId, false);
+}
+
+/** The same where its batch went, or what is left of that place. */
+export async function fileInBatch(bookId: string, places: string[]): Promise<void> {
+  const place = await firstPlaceLeft(places);
+  if (place) await fileAt(bookId, place);
 }
 
 async function countPlaced(setId: string, filter: string, params: string[]): Promise<number> {

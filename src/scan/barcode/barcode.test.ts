@@ -3,6 +3,7 @@ import { waitFor } from '@testing-library/react-native';
 import { getCapsuleState } from '@/capsule';
 import { isWatchingIdentify } from '@/jobs/identify-watch';
 import { listScanDrafts } from '@/jobs/scan-drafts';
+import { resumeWaitingScans } from '@/jobs/waiting-scans';
 import { cache } from '@/platform/files';
 import { getAwayState, markAway, restoreFromAway } from '@/store/away';
 import { getBookLocation, getEffectiveBookLocation, setBookLocation } from '@/store/book-places';
@@ -26,7 +27,7 @@ import { opened } from '../../../tests/support/router';
 import { insert } from '../../../tests/support/rows';
 import { scanningFamily, type ScanVisit } from '../../../tests/support/scan-visit';
 import { startNotThis } from '../correct/not-this';
-import { leaveSameIsbn } from '../correct/same-isbn';
+import { chooseSameIsbn, leaveSameIsbn } from '../correct/same-isbn';
 import { submitTitle } from '../correct/typed-title';
 import { skipPlace } from '../places/ask-place';
 import { undoMoves } from '../places/file-book';
@@ -46,6 +47,12 @@ const twoPlaces = async () =>
   [await createLocation('A', 'x'), await createLocation('B', 'x')] as const;
 
 const family = scanningFamily();
+const unclear = '9799900000018';
+const shareBarcode = () =>
+  family.service.service.db.run(
+    'UPDATE books SET printed_isbn = ? WHERE id IN (?, ?)',
+    ...[unclear, moss, lamps],
+  );
 
 test('a batch ends on the shelf, with what nobody knows and what was scanned offline', async () => {
   const { visit, scan } = await family.open({ mode: 'inventory' });
@@ -66,9 +73,8 @@ test('a batch ends on the shelf, with what nobody knows and what was scanned off
 test('a batch outlasts the app, from each scan until its book stands there or is asked about', async () => {
   const { visit } = await family.open({ mode: 'inventory' });
   const [shelf] = await twoPlaces();
-  const [first, unclear] = [isbn('thunder'), '9799900000018'];
-  const { db } = family.service.service;
-  db.run('UPDATE books SET printed_isbn = ? WHERE id IN (?, ?)', unclear, moss, lamps);
+  const first = isbn('thunder');
+  shareBarcode();
   let answerAll = () => {};
   const held = new Promise<void>((resolve) => (answerAll = resolve));
   family.service.between = (_, answer) => held.then(answer);
@@ -91,6 +97,36 @@ test('a batch outlasts the app, from each scan until its book stands there or is
   await leaveSameIsbn(visit);
   await waitFor(async () => expect(await waiting()).toEqual([]));
   expect(await listScanDrafts()).toMatchObject([{ kind: 'pick', isbn: unclear }]);
+});
+
+test.each([
+  [
+    'somebody says which one it is, and the service takes its time',
+    async ({ visit }: ScanVisit) => {
+      let answerAll = () => {};
+      const held = new Promise<void>((resolve) => (answerAll = resolve));
+      family.service.between = (_, answer) => held.then(answer);
+      const choosing = chooseSameIsbn(visit, visit.get().sheets.sameIsbn!.candidates[0]!);
+      await waitFor(() => expect(visit.get().busy).not.toBeNull());
+      expect(await kvGet('waiting_scans')).toContain(unclear);
+      answerAll();
+      await choosing;
+    },
+  ],
+  [
+    'a notice leads to another page',
+    async ({ leave }: ScanVisit) => {
+      leave();
+      await resumeWaitingScans();
+      expect(await listScanDrafts()).toMatchObject([{ kind: 'pick', isbn: unclear }]);
+    },
+  ],
+])('a scan that may mean two books is kept while %s', async (_, goOn) => {
+  const open = await family.open({ mode: 'inventory' });
+  shareBarcode();
+  await open.scan(unclear);
+  await goOn(open);
+  expect(await kvGet('waiting_scans')).toBe('[]');
 });
 
 test('a book that the family has is found without the service, and without reading the shelf', async () => {

@@ -154,18 +154,13 @@ async function askWhichOne(
   { candidates = [] }: ScanResolution,
   place: BatchPlace | null,
 ): Promise<void> {
-  const { isbn } = scan;
+  const { isbn, places } = scan;
   if (visit.closing || visit.get().sheets.sameIsbn) {
-    await askWhichLater(isbn, candidates);
+    await askWhichLater(isbn, candidates, places);
     return endScan(scan);
   }
   feelLightImpact();
-  openSheet(visit, 'sameIsbn', { isbn, candidates, mode: 'inventory', place });
-  const stop = visit.state.subscribe(() => {
-    if (visit.get().sheets.sameIsbn?.isbn === isbn) return;
-    stop();
-    void endScan(scan);
-  });
+  openSheet(visit, 'sameIsbn', { isbn, candidates, mode: 'inventory', place, scan });
 }
 
 async function stockLabel(book: Book, isNew: boolean, { place }: Filed): Promise<string> {

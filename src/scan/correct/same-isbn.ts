@@ -1,5 +1,6 @@
 import { type IsbnCandidate } from '@/jobs/isbn-candidates';
 import { askWhichLater } from '@/jobs/scan-drafts';
+import { endScan } from '@/jobs/waiting-scans';
 import { currentStrings } from '@/strings';
 import { serviceOffers } from '@/sync/service-offers';
 
@@ -7,11 +8,15 @@ import { typeTitle } from '../barcode/unknown-scan';
 import { showBanner } from '../camera/tell';
 import { setCapture } from '../visit/capture';
 import { closeSheet } from '../visit/sheets';
+import { type SameIsbnState } from '../visit/state';
 import { type Visit } from '../visit/visit';
 import { adoptLookup, pickSameIsbn } from './choose-book';
 import { startNotThis } from './not-this';
 
 const PARKED_MS = 3000;
+
+/** The book stands on the shelf, or the question waits elsewhere. */
+const endQuestion = async ({ scan }: SameIsbnState) => void (scan && (await endScan(scan)));
 
 /** This is the book in hand. */
 export async function chooseSameIsbn(visit: Visit, candidate: IsbnCandidate): Promise<void> {
@@ -25,6 +30,7 @@ export async function chooseSameIsbn(visit: Visit, candidate: IsbnCandidate): Pr
     const request = { title: candidate.title, book_id: candidate.id, source: 'search' };
     await adoptLookup(visit, request, { notThis, place });
   } else await pickSameIsbn(visit, candidate, state);
+  await endQuestion(state);
 }
 
 /** It is none of them: the cover tells, or a title by hand. */
@@ -40,6 +46,7 @@ export async function noneOfThese(visit: Visit): Promise<void> {
   }
   const notThis = { bookId: first!.id, isbn, mode, draftId };
   await startNotThis(visit, notThis, { offersPrinted: false, place });
+  await endQuestion(state);
 }
 
 /** Left without an answer: a scan that was to shelve a book asks again in the inbox. */
@@ -47,10 +54,12 @@ export async function leaveSameIsbn(visit: Visit): Promise<void> {
   const state = visit.get().sheets.sameIsbn;
   if (!state) return;
   void closeSheet(visit, 'sameIsbn');
-  const { isbn, mode, others, draftId, candidates } = state;
+  const { isbn, mode, others, draftId, candidates, scan } = state;
   if (others || draftId || mode === 'read') return;
   const { childId } = visit.get();
   const intent = mode === 'checkin' && { intent: 'checkin' as const, childId, scanAt: Date.now() };
-  const isParked = await askWhichLater(isbn, candidates, intent || {}).catch(() => null);
+  const places = scan?.places ?? [];
+  const isParked = await askWhichLater(isbn, candidates, places, intent || {}).catch(() => null);
+  await endQuestion(state);
   if (isParked) showBanner(visit, currentStrings().scan.sameIsbnParked, PARKED_MS);
 }

@@ -1,4 +1,5 @@
 import { registerCoverJobHandler } from '@/jobs/cover-jobs';
+import { leaveScan } from '@/jobs/waiting-scans';
 import { beginShelfSession, endShelfSession } from '@/shelf/batches/outgoing';
 import { sync } from '@/sync';
 
@@ -39,6 +40,9 @@ export function pageOpened(visit: Visit, views: PageViews): () => void {
     // Some ways out ask nobody, such as a change of family.
     if (!visit.closing) void handOffPending(visit);
     visit.closing = true;
+    // A tapped notice may lead away from an open question: the inbox asks it.
+    const asked = visit.get().sheets.sameIsbn?.scan;
+    if (asked) leaveScan(asked);
     endKeeping();
     endFollowing();
     // A barcode that was read in the last moment joins the others only now.

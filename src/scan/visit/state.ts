@@ -1,6 +1,7 @@
 import { type CoverCandidate, type CoverJobResult } from '@/api/scanning';
 import { type IsbnCandidate } from '@/jobs/isbn-candidates';
 import { type NotThisBook, type ScanMode } from '@/jobs/scan-drafts';
+import { type WaitingScan } from '@/jobs/waiting-scans';
 import { type Book } from '@/store/books';
 import { type Child } from '@/store/children';
 import { type Reaction } from '@/store/reactions';
@@ -71,6 +72,8 @@ export interface SameIsbnState {
   /** The book that it is not: these are the others. */
   others?: NotThisBook;
   place: BatchPlace | null;
+  /** It waits for the answer, also should the app end. */
+  scan?: WaitingScan;
 }
 
 export interface UnknownScan {
