@@ -21,12 +21,21 @@ export function onLaterSync(listener: () => void): () => void {
   });
 }
 
-/** The same, for a screen: a pass that has brought nothing leaves it as it is. */
-export function onSyncedChanges(listener: () => void): () => void {
-  let seen = localDataRev();
-  return onLaterSync(() => {
-    if (seen === localDataRev()) return;
-    seen = localDataRev();
-    listener();
-  });
+/** The same, for a screen: it loads again only when something has changed since it last did. */
+export function syncedLoads() {
+  let seen = -1;
+  return {
+    async load<T>(load: () => Promise<T>): Promise<T> {
+      const rev = localDataRev();
+      const data = await load();
+      seen = rev;
+      return data;
+    },
+    follow: (reload: () => void) =>
+      onLaterSync(() => {
+        if (seen !== localDataRev()) reload();
+      }),
+  };
 }
+
+export type SyncedLoads = ReturnType<typeof syncedLoads>;

@@ -1,8 +1,8 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 
 import { getCurrentChildId, subscribeCurrentChild } from '@/api/current-child';
 import { useHandler } from '@/lib/use-handler';
-import { onSyncedChanges } from '@/jobs/on-synced';
+import { syncedLoads } from '@/jobs/on-synced';
 import { useLoad } from '@/lib/use-load';
 import { useNextDay } from '@/lib/use-today';
 import { type Child, listChildren } from '@/store/children';
@@ -32,13 +32,14 @@ async function loadInsights(): Promise<Insights> {
 
 /** The current child's reading, and its siblings'; follows whoever is chosen and what a sync brings. */
 export function useInsights() {
-  const load = useLoad(loadInsights);
+  const [synced] = useState(syncedLoads);
+  const load = useLoad(() => synced.load(loadInsights));
   const reload = useHandler(load.reload);
   useReloadOnReturn(reload);
   useNextDay(reload);
   useEffect(() => {
-    const stops = [subscribeCurrentChild(reload), onSyncedChanges(reload)];
+    const stops = [subscribeCurrentChild(reload), synced.follow(reload)];
     return () => stops.forEach((stop) => stop());
-  }, [reload]);
+  }, [reload, synced]);
   return load;
 }

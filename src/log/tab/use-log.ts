@@ -3,7 +3,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 
 import { subscribeCurrentChild } from '@/api/current-child';
 import { isGuestNow } from '@/api/guest';
-import { onSyncedChanges } from '@/jobs/on-synced';
+import { type SyncedLoads, syncedLoads } from '@/jobs/on-synced';
 import { useHandler } from '@/lib/use-handler';
 import { useLatest } from '@/lib/use-latest';
 import { useLoad } from '@/lib/use-load';
@@ -27,10 +27,12 @@ export function useLog() {
   const [further, setFurther] = useState<FurtherRows | null>(null);
   const shown = useRef<{ data: LogData; count: number }>(undefined);
 
+  const [synced] = useState(syncedLoads);
   const load = useLoad(() => {
     const last = shown.current;
     const { childId = null, mode = 'all' } = last?.data ?? {};
-    return loadLog({ chosenMode, shown: last ? { childId, mode, count: last.count } : null });
+    const shownRows = last ? { childId, mode, count: last.count } : null;
+    return synced.load(() => loadLog({ chosenMode, shown: shownRows }));
   });
   const { data } = load;
   const more = data && further?.of === data ? further : null;
@@ -64,7 +66,7 @@ export function useLog() {
   });
 
   const reload = useHandler(load.reload);
-  useReloads(reload);
+  useReloads(reload, synced);
   return {
     load,
     rows,
@@ -79,15 +81,15 @@ export function useLog() {
 }
 
 /** Whatever changes the log elsewhere is seen here, at the latest when the tab is opened. */
-function useReloads(reload: () => void): void {
+function useReloads(reload: () => void, synced: SyncedLoads): void {
   useFocusEffect(useCallback(() => whenIdle(reload), [reload]));
   useNextDay(reload);
   useEffect(() => {
     const stops = [
       subscribeCurrentChild(reload),
-      onSyncedChanges(reload),
+      synced.follow(reload),
       subscribeLocalData(() => isGuestNow() && reload()),
     ];
     return () => stops.forEach((stop) => stop());
-  }, [reload]);
+  }, [reload, synced]);
 }

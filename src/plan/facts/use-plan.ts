@@ -3,7 +3,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 
 import { subscribeCurrentChild } from '@/api/current-child';
 import { isGuestNow } from '@/api/guest';
-import { onSyncedChanges } from '@/jobs/on-synced';
+import { type SyncedLoads, syncedLoads } from '@/jobs/on-synced';
 import { failureSlot } from '@/lib/failure';
 import { inBackground } from '@/lib/in-background';
 import { currentScopeEpoch } from '@/lib/scope';
@@ -47,17 +47,18 @@ export function usePlan(): PlanState {
   const [candKey, setCandKey] = useState(0);
   const [loads, setLoads] = useState<{ of?: PlanData; count: number }>({ count: 0 });
 
+  const [synced] = useState(syncedLoads);
   const load = useLoad(async () => {
     for (;;) {
       const saved = saving.current;
       await saved;
-      const data = await loadPlan();
+      const data = await synced.load(loadPlan);
       // What was changed meanwhile must not jump back on the screen.
       if (saving.current === saved) return data;
     }
   });
   const reload = useHandler(load.reload);
-  useReloads(reload);
+  useReloads(reload, synced);
 
   if (load.data && load.data !== loads.of) {
     setLoads({ of: load.data, count: loads.count + 1 });
@@ -118,12 +119,12 @@ export function usePlan(): PlanState {
 }
 
 /** Whatever changes the plan elsewhere is seen here, at the latest when the tab is opened. */
-function useReloads(reload: () => void): void {
+function useReloads(reload: () => void, synced: SyncedLoads): void {
   useFocusEffect(
     useCallback(() => {
-      const stops = [whenIdle(reload), onSyncedChanges(reload)];
+      const stops = [whenIdle(reload), synced.follow(reload)];
       return () => stops.forEach((stop) => stop());
-    }, [reload]),
+    }, [reload, synced]),
   );
   useNextDay(reload);
   useEffect(() => {
