@@ -25,6 +25,6 @@ export function runQuietly(what: string, args: string[], env: Record<string, str
   if (status === 0) return;
   console.log(error ?? `${stdout}\n${stderr}`);
   if (signal === 'SIGKILL' || signal === 'SIGABRT')
-    console.log('This machine has too little memory: HOSTING.md tells what a small one needs');
+    console.log('This machine has too little memory: HOSTING.md tells what helps a small one');
   process.exit(status ?? 1);
 }
