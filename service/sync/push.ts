@@ -72,7 +72,7 @@ export function takePush(
     const bookId = after.book_id as string;
     if (tab === 'family_books' && comes) replaceAtHome(service, who.familyId, bookId);
     // Which book was read may be said later than that it was.
-    const isRead = tab === 'reading_logs' && (comes || before?.book_id !== bookId);
+    const isRead = tab === 'reading_logs' && (comes || (before && before.book_id !== bookId));
     if (isRead && !mayShelve) findOnShelf(service, who.familyId, bookId);
   }
   fillNewSets(service, who, pushed);

@@ -88,6 +88,29 @@ const pending = { isbn: null, title: '待识别' };
 const reading = (book_id: string) => ({
   reading_logs: [{ id: 'read', book_id, read_at: '2026-03-01T19:00:00' }],
 });
+const known = { title, author, isbn: OTHER, meta_source: 'openlibrary' };
+
+/** She may only log readings, where a typed title is at home and in the plan. */
+async function aunt(): Promise<Person> {
+  const { invite_code } = (await mum.get('/me')).body.family;
+  const person = await service.signIn('13800000002');
+  await person.scope('/family/join', { invite_code });
+  await mum.post(`/family/members/${person.userId}/approve`);
+  await mum.post(`/family/members/${person.userId}/perms`, { inventory: false });
+  await mum.sync(
+    {
+      family_books: [{ id: 'row', book_id: 'typed' }],
+      plan_picks: [{ id: 'pick', book_id: 'typed' }],
+    },
+    { pending_books: [{ ...pending, id: 'typed', title }] },
+  );
+  return person;
+}
+
+/** How much is noted of each book. */
+const noted = () =>
+  service.service.db.all(`SELECT COUNT(*) AS rows FROM rows
+    WHERE deleted = 0 AND tab IN ('family_books', 'plan_picks', 'reading_logs') GROUP BY book_id`);
 
 test.each([
   [
@@ -113,19 +136,19 @@ test.each([
   ],
   [
     'reads it before it has a name, and then picks it from the catalogue',
-    async (aunt: Person, { id: known }: Book) => {
+    async (aunt: Person, { id }: Book) => {
       const { book_id } = (await aunt.post('/books/scan', { isbn: FOUND })).body;
       const { push_revs } = await aunt.sync(reading(book_id));
-      const [log] = reading(known).reading_logs;
-      await aunt.sync({ reading_logs: [{ ...log, rev: push_revs['reading_logs:read'] }] });
+      const [log] = reading(id).reading_logs;
+      await aunt.sync({ reading_logs: [{ ...log, client_rev: push_revs['reading_logs:read'] }] });
     },
   ],
   [
     'reads it before it has a name, and then finds it by a search',
-    async (aunt: Person, { id: known }: Book) => {
+    async (aunt: Person, { id }: Book) => {
       const { book_id } = (await aunt.post('/books/scan', { isbn: FOUND })).body;
       await aunt.sync(reading(book_id));
-      await aunt.post('/books/adopt', { title, book_id: known, scan_isbn: FOUND });
+      await aunt.post('/books/adopt', { title, book_id: id, scan_isbn: FOUND });
     },
   ],
   [
@@ -134,22 +157,13 @@ test.each([
       aunt.sync(reading('new'), { pending_books: [{ ...pending, id: 'new', title }] }),
   ],
 ])('a reading is of the typed book at home where somebody who may only log %s', async (_, act) => {
-  const book = { title, author, isbn: OTHER, meta_source: 'openlibrary' };
-  const known = insertBook(service.service, book);
-  const { invite_code } = (await mum.get('/me')).body.family;
-  const aunt = await service.signIn('13800000002');
-  await aunt.scope('/family/join', { invite_code });
-  await mum.post(`/family/members/${aunt.userId}/approve`);
-  await mum.post(`/family/members/${aunt.userId}/perms`, { inventory: false });
-  await mum.sync(
-    {
-      family_books: [{ id: 'row', book_id: 'typed' }],
-      plan_picks: [{ id: 'pick', book_id: 'typed' }],
-    },
-    { pending_books: [{ ...pending, id: 'typed', title }] },
-  );
-  await act(aunt, known);
-  const noted = `SELECT COUNT(*) AS rows FROM rows
-    WHERE deleted = 0 AND tab IN ('family_books', 'plan_picks', 'reading_logs') GROUP BY book_id`;
-  expect(service.service.db.all(noted)).toEqual([{ rows: 3 }]);
+  await act(await aunt(), insertBook(service.service, known));
+  expect(noted()).toEqual([{ rows: 3 }]);
+});
+
+test('a reading that the service had lost is of the book that it was of before', async () => {
+  const { id } = insertBook(service.service, known);
+  const [log] = reading(id).reading_logs;
+  await (await aunt()).sync({ reading_logs: [{ ...log, client_rev: 1, again: true }] });
+  expect(noted()).toEqual(expect.arrayContaining([{ rows: 2 }, { rows: 1 }]));
 });
