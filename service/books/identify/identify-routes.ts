@@ -37,7 +37,7 @@ import { mergeBook, noteSeenIsbn } from '../same-book/merge-books';
 import { saidOf } from '../same-book/own-words';
 import { askOutside } from '../outside/outside-books';
 import { isNumber } from '../same-title';
-import { onShelf, shelve, theBook } from '../shelf';
+import { onShelf, shelve, theBook, wasRead } from '../shelf';
 import { titleKey } from '../title-keys';
 
 const DAY_MS = 86_400_000;
@@ -198,7 +198,9 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
       const book = known ?? waiting ?? insertBook(service, ownBook(who, body, scanned, refused));
       if (known && waiting) {
         mergeBook(service, who.familyId, waiting.id, known.id);
-        if (!isAllowed(service, who, 'inventory')) findOnShelf(service, who.familyId, known.id);
+        const isOnlyRead =
+          !isAllowed(service, who, 'inventory') && wasRead(db, who.familyId, known.id);
+        if (isOnlyRead) findOnShelf(service, who.familyId, known.id);
       }
       if (!known && waiting) {
         const told = naming(body);

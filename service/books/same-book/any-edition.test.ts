@@ -161,9 +161,22 @@ test.each([
   expect(noted()).toEqual([{ rows: 3 }]);
 });
 
-test('a reading that the service had lost is of the book that it was of before', async () => {
-  const { id } = insertBook(service.service, known);
-  const [log] = reading(id).reading_logs;
-  await (await aunt()).sync({ reading_logs: [{ ...log, client_rev: 1, again: true }] });
-  expect(noted()).toEqual(expect.arrayContaining([{ rows: 2 }, { rows: 1 }]));
+test.each([
+  [
+    'brings back an old reading of another edition, which the service had lost',
+    async (person: Person, { id }: Book) => {
+      const [log] = reading(id).reading_logs;
+      await person.sync({ reading_logs: [{ ...log, client_rev: 1, again: true }] });
+    },
+  ],
+  [
+    'looks another edition up, and reads nothing',
+    async (person: Person, { id }: Book) => {
+      await person.post('/books/lookup', { isbn: FOUND });
+      await person.post('/books/adopt', { title, book_id: id, scan_isbn: FOUND });
+    },
+  ],
+])('a typed book at home stays as it is where somebody who may only log %s', async (_, act) => {
+  await act(await aunt(), insertBook(service.service, known));
+  expect(atHome()).toEqual([{ isbn: null }]);
 });
