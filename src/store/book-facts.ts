@@ -1,34 +1,20 @@
-import { type Book } from './books';
 import { getDb, newId, type Sql } from './db';
 import { inTransaction } from './in-transaction';
+import { untilChange } from './until-change';
 
 /** What the family can say of its own copy. */
 export type FactField = 'text_form' | 'language_of_text' | 'scanned_isbn';
 
-/** What is known of the family's own copy. */
-export interface CopyFacts {
-  /** The number that is printed on it. */
-  scannedIsbn: string | null;
-  /** Where a list of read books came from that had this one. */
-  readBefore: string | null;
-}
-
-export async function getCopyFacts(
-  book: Pick<Book, 'id' | 'isbn' | 'printed_isbn'>,
-): Promise<CopyFacts> {
+/** What is told of the family's own copy, each fact's first word: who asks for several at once shares one answer. */
+export const factsOfCopy = untilChange(async (bookId: string) => {
   const db = await getDb();
   const facts = await db.getAll<{ field: string; value: string }>(
-    `SELECT field, value FROM family_book_facts
-     WHERE book_id = ? AND field IN ('printed_isbn', 'read_before') AND deleted = 0
-     ORDER BY rev, rowid`,
-    [book.id],
+    `SELECT field, value FROM family_book_facts WHERE book_id = ? AND deleted = 0
+     ORDER BY rev DESC, rowid DESC`,
+    [bookId],
   );
-  const told = (name: string) => facts.find(({ field }) => field === name)?.value || null;
-  return {
-    scannedIsbn: told('printed_isbn') || book.printed_isbn || book.isbn || null,
-    readBefore: told('read_before'),
-  };
-}
+  return new Map(facts.map(({ field, value }) => [field, value]));
+});
 
 /** States a fact about the family's copy; null goes back to what the catalogue says. */
 export async function setFamilyFact(

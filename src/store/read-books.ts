@@ -1,3 +1,4 @@
+import { factsOfCopy } from './book-facts';
 import { displayTitle } from './books';
 import { getDb } from './db';
 import { logsOf } from './log-filters';
@@ -38,6 +39,10 @@ export async function getReadBeforeIds(): Promise<Set<string>> {
   );
   return new Set(rows.map((row) => row.book_id));
 }
+
+/** Where a list of read books came from that had this one. */
+export const getReadBefore = async (bookId: string): Promise<string | null> =>
+  (await factsOfCopy(bookId)).get('read_before') ?? null;
 
 /** The books that one child has read, or without a child the whole family. */
 export async function getReadBookIds(childId: string | null): Promise<Set<string>> {

@@ -1,4 +1,3 @@
-import { getCopyFacts } from './book-facts';
 import { bringHome } from './set-shelving';
 import { resetLocalData } from './db';
 import { moveScanRecords, removeFromShelf } from './move-records';
@@ -9,7 +8,12 @@ import {
   savePageEvidenceDraft,
 } from './page-drafts';
 import { getScanShot, pruneScanShots, saveScanShot } from './scan-shots';
-import { addLocalBook, findBooksByScannedIsbn, scanIsbnIsUnique } from './scanned-books';
+import {
+  addLocalBook,
+  findBooksByScannedIsbn,
+  scanIsbnIsUnique,
+  scannedIsbnForBook,
+} from './scanned-books';
 import { setClock } from '../../tests/support/clock';
 import { insert, insertBooks, rowsOf } from '../../tests/support/rows';
 
@@ -50,9 +54,8 @@ test('a scanned code finds its owner first, and is sure only of one', async () =
     false,
     false,
   ]);
-  const ofCopy = { scannedIsbn: '1', readBefore: null };
-  expect(await getCopyFacts(found[1]!)).toEqual(ofCopy);
-  expect(await getCopyFacts(found[0]!)).toEqual(ofCopy);
+  expect(await scannedIsbnForBook(found[1]!)).toBe('1');
+  expect(await scannedIsbnForBook(found[0]!)).toBe('1');
 
   await insert('family_book_facts', { ...printed('ghost', '3'), deleted: 1 });
   expect(await isSure('3')).toBe(true);

@@ -1,6 +1,7 @@
 import { isUnidentified } from '@/lib/book-title';
 import { currentStrings } from '@/strings';
 
+import { factsOfCopy } from './book-facts';
 import { type Book, BOOK_COLUMNS, type BookRow, getBook, toBook } from './books';
 import { getDb, newId, type Sql } from './db';
 import { inTransaction } from './in-transaction';
@@ -67,6 +68,12 @@ export async function bookOfCode(
   );
   return mistaken.length === matches.length - 1 ? right : null;
 }
+
+/** The number on the family's own copy. */
+export const scannedIsbnForBook = async (
+  book: Pick<Book, 'id' | 'isbn' | 'printed_isbn'>,
+): Promise<string | null> =>
+  (await factsOfCopy(book.id)).get('printed_isbn') || book.printed_isbn || book.isbn || null;
 
 export interface LocalBookInput {
   isbn: string | null;

@@ -12,7 +12,6 @@ import {
   isSetBorrowed,
   listLocations,
 } from '@/store/book-places';
-import { type CopyFacts, getCopyFacts } from '@/store/book-facts';
 import { type Book, getBook } from '@/store/books';
 import { type Child, listChildren } from '@/store/children';
 import { type FamilyNote, listFamilyNotes } from '@/store/family-notes';
@@ -22,6 +21,7 @@ import { type Location, type LocationChain, locationTree } from '@/store/locatio
 import { countBooksAtLocation } from '@/store/locations';
 import { isPlanPicked } from '@/store/plan-picks';
 import { type ReactionLog, reactionsIn } from '@/store/reactions';
+import { getReadBefore } from '@/store/read-books';
 import { type ReadingLog, listLogsForBook } from '@/store/reading-logs';
 import {
   type BookReadStats,
@@ -30,6 +30,7 @@ import {
   type VolumeReadState,
 } from '@/store/reading-stats';
 import { getScanShot } from '@/store/scan-shots';
+import { scannedIsbnForBook } from '@/store/scanned-books';
 import { isSetHintDismissed, isSetHintMenuSeen } from '@/store/set-hints';
 import { getSetMemberNo, hasSetMembers } from '@/store/set-members';
 import { getSetLocationGroups } from '@/store/set-places';
@@ -73,7 +74,7 @@ export interface SetFacts {
 }
 
 /** Everything that the phone itself knows of a book. */
-export interface BookFacts extends BookPlace, SetFacts, CopyFacts {
+export interface BookFacts extends BookPlace, SetFacts {
   book: Book;
   onShelf: boolean;
   /** All of it that is at home would leave: the books of a gift box may be filed in other sets. */
@@ -84,6 +85,9 @@ export interface BookFacts extends BookPlace, SetFacts, CopyFacts {
   scanShot: string | null;
   /** The photo that the family's cover was cut from. */
   savedCoverEdit: SavedCoverEdit | null;
+  scannedIsbn: string | null;
+  /** Where a list of read books came from that had this one. */
+  readBefore: string | null;
   parent: Book | null;
   parentOnShelf: boolean;
   /** How much of that set the family has, as far as the phone knows. */
@@ -222,12 +226,14 @@ export async function loadBook(id: string): Promise<BookFacts | null> {
   const parentId = book.parent_id;
   const mayBeSet = book.kind === 'single' && looksLikeSetTitle(book.title);
   const parts = set.then((known) => allVolumesOf(known).map((volume) => volume.id));
-  const [facts, volumes, place, ofChild, wish, copy] = await Promise.all([
+  const [facts, volumes, place, ofChild, wish] = await Promise.all([
     allOf({
       canLeaveShelf: onShelf || set.then(({ ownedVolumeIds }) => allLeaveWith(id, ownedVolumeIds)),
       away: onShelf ? null : getAwayState(id),
       scanShot: isUnidentified(book) ? getScanShot(id) : null,
       savedCoverEdit: book.cover_url ? getSavedCoverEdit(id, book.cover_url) : null,
+      scannedIsbn: scannedIsbnForBook(book),
+      readBefore: getReadBefore(id),
       parent: parentId ? getBook(parentId) : null,
       parentOnShelf: parentId ? isOnShelf(parentId) : false,
       parentShelf: countParent(book),
@@ -249,7 +255,6 @@ export async function loadBook(id: string): Promise<BookFacts | null> {
     loadPlace(book, onShelf, set),
     loadChild(id),
     loadWish(id),
-    getCopyFacts(book),
   ]);
   const ownLogs = facts.logs.filter((log) => log.book_id === id);
   return {
@@ -260,7 +265,6 @@ export async function loadBook(id: string): Promise<BookFacts | null> {
     ...place,
     ...ofChild,
     ...wish,
-    ...copy,
     readStats: statsOfLogs(facts.logs),
     reactionLogs: reactionsIn(ownLogs, ofChild.child?.id ?? null),
   };

@@ -4,8 +4,16 @@ const HEIGHT = '841.89';
 /** Of a page whose picture doesn't tell: three pixels for each of the page's units. */
 const USUAL_SIZE = { width: 2382, height: 3369 };
 
-/** Whatever is no sign of base64, such as a line break, is passed over. */
-const fromBase64 = (text: string): string => atob(text.replace(/[^A-Za-z0-9+/]+/g, ''));
+/**
+ * Bytes are signs of a text here: phones are slow at every step over megabytes that isn't their engine's own.
+ * Whatever is no sign of base64, such as a line break, is passed over, and so is half a byte at the end.
+ */
+export function base64ToBytes(text: string): string {
+  const signs = text.replace(/[^A-Za-z0-9+/]+/g, '');
+  return atob(signs.length % 4 === 1 ? signs.slice(0, -1) : signs);
+}
+
+export const bytesToBase64 = (bytes: string): string => btoa(bytes);
 
 /** The pixels of a JPEG, from the header of its frame. */
 function jpegSize(jpeg: string): { width: number; height: number } {
@@ -38,16 +46,13 @@ function pageObjects(jpeg: string, at: number): string[] {
   ];
 }
 
-/**
- * A document of one A4 page for each picture. The same pictures always give the same bytes. Until the end each
- * byte is a sign of a text: phones are slow at every step over megabytes that isn't their engine's own.
- */
+/** A document of one A4 page for each picture. The same pictures always give the same bytes. */
 export function jpegsToPdfBase64(jpegs: string[]): string {
   const kids = jpegs.map((_, at) => `${3 + 3 * at} 0 R`).join(' ');
   const objects = [
     '<< /Type /Catalog /Pages 2 0 R >>',
     `<< /Type /Pages /Kids [${kids}] /Count ${jpegs.length} >>`,
-    ...jpegs.flatMap((jpeg, at) => pageObjects(fromBase64(jpeg), at)),
+    ...jpegs.flatMap((jpeg, at) => pageObjects(base64ToBytes(jpeg), at)),
   ];
   const parts: string[] = [];
   let length = 0;
@@ -67,5 +72,5 @@ export function jpegsToPdfBase64(jpegs: string[]): string {
   write(`xref\n0 ${count}\n0000000000 65535 f \n`);
   for (const offset of offsets) write(`${String(offset).padStart(10, '0')} 00000 n \n`);
   write(`trailer\n<< /Size ${count} /Root 1 0 R >>\nstartxref\n${table}\n%%EOF\n`);
-  return btoa(parts.join(''));
+  return bytesToBase64(parts.join(''));
 }

@@ -1,4 +1,4 @@
-import { jpegsToPdfBase64 } from './pdf';
+import { base64ToBytes, bytesToBase64, jpegsToPdfBase64 } from './pdf';
 import { paginate, statementVerifyUrl } from './pages';
 import { presetRange, rangeLabel } from './periods';
 
@@ -66,6 +66,7 @@ test.each([0, 1, 2, 3, 8189, 8190, 8191, 20_000])(
     const text = jpegsToPdfBase64([lines]);
     const file = Buffer.from(text, 'base64');
     expect(text).toBe(file.toString('base64'));
+    expect(bytesToBase64(base64ToBytes(lines.replace(/=+$/, '')))).toBe(bytes.toString('base64'));
     const head = `/Length ${length} >>\nstream\n`;
     const start = file.indexOf(head) + head.length;
     expect(file.subarray(start, start + length)).toEqual(bytes);
