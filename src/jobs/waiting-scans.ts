@@ -7,7 +7,7 @@ import { fileInBatch } from '@/store/set-places';
 import { isOnShelf } from '@/store/shelf';
 import { shelfRowsOf } from '@/store/shelf-undo';
 import { currentStrings } from '@/strings';
-import { bookIdNow, sync, syncFresh } from '@/sync';
+import { bookIdNow, sync, waitForSyncIdle } from '@/sync';
 
 import { afterShelfRowLands } from './after-shelf-row';
 import { queueLookupAndWatch } from './identify-watch';
@@ -59,7 +59,9 @@ export const leaveScan = (scan: WaitingScan): void => void inHand.delete(scan);
 async function shelveLeft(live: () => boolean): Promise<void> {
   const left = (await store.list()).filter((scan) => !inHand.has(scan));
   if (left.length === 0) return;
-  await syncFresh().catch(() => null);
+  // By now another phone may have scanned and returned them.
+  await sync().catch(() => undefined);
+  await waitForSyncIdle();
   for (const scan of left) {
     if (!live()) return;
     if (!(await store.list()).includes(scan)) continue;
