@@ -8,7 +8,6 @@ const SOURCES = [
   'assets',
   'babel.config.js',
   'metro.config.js',
-  'package-lock.json',
   'package.json',
   'public',
   'scripts/build.ts',
@@ -29,12 +28,20 @@ const hashOf = (content: string | Buffer) =>
 
 const hashOfFile = (path: string) => hashOf(readFileSync(path));
 
+/** Not the whole file: an older npm leaves out of it what a newer one has noted there. */
+function packages() {
+  const lock = JSON.parse(readFileSync('package-lock.json', 'utf8'));
+  const all = Object.entries(lock.packages as Record<string, { integrity?: string }>);
+  return all.map(([folder, { integrity }]) => [folder, integrity]);
+}
+
 /** The same for the same sources and settings, on any machine. */
 export function sourceOf(settings: Record<string, string | undefined>): string {
   const asked = Object.entries(settings).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
   const more = readdirSync('.').filter((name) => name.startsWith('.env'));
   const files = [...SOURCES, ...more].flatMap(filesBelow);
-  return hashOf(JSON.stringify([asked.sort(), files.map((file) => [file, hashOfFile(file)])]));
+  const made = [asked.sort(), packages(), files.map((file) => [file, hashOfFile(file)])];
+  return hashOf(JSON.stringify(made));
 }
 
 interface Built {
