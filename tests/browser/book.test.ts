@@ -8,6 +8,7 @@ import { strings } from '@/strings';
 import { idOf } from '../../service/catalogue/books';
 import { button, getIn, goBack, openPage } from './enter';
 import { openPhone } from './open';
+import { raise } from './shelf-page';
 import { startApp } from './start-app';
 
 const t = strings('en');
@@ -49,6 +50,19 @@ test('a book is read, gets a note, leaves the shelf and comes back', () =>
     await page.getByRole('button', { name: t.awayReasonGiven }).last().tap();
     await button(page, t.restoreShelf).tap();
     await button(page, t.bookHome.locationUpdate).waitFor();
+  }));
+
+test('what lies behind an open book stays as it was drawn', () =>
+  withBook(async (page) => {
+    await raise(page);
+    const tabs = page.locator('[role="tablist"]').last();
+    const before = await tabs.innerHTML();
+    await page.getByRole('button', { name: /^阿墩不想搬家/ }).tap();
+    await button(page, t.bookHome.logOnce).waitFor();
+    // What is measured is drawn a moment later.
+    await page.waitForTimeout(1000);
+    assert.equal(await tabs.isVisible(), false);
+    assert.equal(await tabs.innerHTML(), before);
   }));
 
 /** As Safari does when a page has rested for long; here as that text is written. */

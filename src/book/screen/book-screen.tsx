@@ -1,5 +1,5 @@
 import { router, useLocalSearchParams } from 'expo-router';
-import { useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import Animated, { css } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -14,6 +14,7 @@ import { leavePage } from '@/ui/leave-page';
 import { useOptionSheet } from '@/ui/option-sheet';
 import { PageState } from '@/ui/page-state';
 import { CapsuleHeight, Space, themedStyles } from '@/ui/theme';
+import { useMounted } from '@/ui/use-mounted';
 import { useReloadOnReturn } from '@/ui/use-reload-on-return';
 import { useStrings, useUiLang } from '@/ui/use-strings';
 
@@ -169,24 +170,34 @@ function Book({ id, facts, remote, params, reload }: BookProps) {
           <SetVolumes />
           <WaitingRow />
           <HomeCard />
-          <AnalysisState />
-          {book.insight && (
-            <View onLayout={({ nativeEvent }) => (insightAt.current = nativeEvent.layout.y)}>
-              <InsightBlock />
-            </View>
-          )}
-          <Series />
-          <Editions />
-          <Contributors />
-          <Disclaimer />
-          <OffShelfLink />
+          <Later>
+            <AnalysisState />
+            {book.insight && (
+              <View onLayout={({ nativeEvent }) => (insightAt.current = nativeEvent.layout.y)}>
+                <InsightBlock />
+              </View>
+            )}
+            <Series />
+            <Editions />
+            <Contributors />
+            <Disclaimer />
+            <OffShelfLink />
+          </Later>
         </ScrollView>
       </Animated.View>
-      <BookSheets />
-      {options.element}
-      {chooser.element}
+      <Later>
+        <BookSheets />
+        {options.element}
+        {chooser.element}
+      </Later>
     </BookPageContext>
   );
+}
+
+/** For what nobody sees yet: what stands above it needn't wait for it. */
+function Later({ children }: { children: ReactNode }) {
+  const { mounted } = useMounted(true);
+  return mounted && children;
 }
 
 const FADE_IN = {
