@@ -1,3 +1,4 @@
+import assert from 'node:assert/strict';
 import { cpSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import { tmpdir } from 'node:os';
@@ -9,7 +10,7 @@ import { type Page } from 'playwright-core';
 import { strings } from '@/strings';
 
 import { WEB_ROOT } from '../../scripts/build';
-import { noteBuilt } from '../../scripts/built';
+import { isBuiltFrom, noteBuilt } from '../../scripts/built';
 import { type RunningService, startService } from '../../service/start';
 import { getIn, openPage } from './enter';
 import { openPhone } from './open';
@@ -40,15 +41,16 @@ const untilKept = (page: Page) =>
   page.evaluate(async () => {
     const { files } = await (await fetch('/files.json')).json();
     const all = Object.keys(files).sort().join();
-    for (;;) {
+    for (const until = Date.now() + 120_000; Date.now() < until;) {
       const kept = await (await caches.open('app')).keys();
       const names = kept.map(({ url }) => new URL(url).pathname);
       if (navigator.serviceWorker.controller && names.sort().join() === all) return;
       await new Promise((resolve) => setTimeout(resolve, 200));
     }
+    throw new Error('The browser keeps something else than the app');
   });
 
-test('the app opens without its service, as that last had it', { timeout: 300_000 }, async () => {
+test('the app opens without its service, as that last had it', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'wrenfold-offline-'));
   const update = join(folder, 'web');
   buildUpdate(update);
@@ -90,6 +92,21 @@ test('the app opens without its service, as that last had it', { timeout: 300_00
     silent.close();
     // Those that are closed already refuse.
     await Promise.allSettled(started.map(({ close }) => close()));
+    rmSync(folder, { recursive: true });
+  }
+});
+
+test('only a whole build of the same sources is taken for the next start', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'wrenfold-built-'));
+  const page = join(folder, 'index.html');
+  try {
+    cpSync(WEB_ROOT, folder, { recursive: true });
+    noteBuilt(folder, 'these');
+    assert.equal(isBuiltFrom('these', folder), true);
+    assert.equal(isBuiltFrom('others', folder), false);
+    writeFileSync(page, readFileSync(page, 'utf8').slice(0, 1000));
+    assert.equal(isBuiltFrom('these', folder), false);
+  } finally {
     rmSync(folder, { recursive: true });
   }
 });
