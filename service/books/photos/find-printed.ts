@@ -17,8 +17,9 @@ export function bookOfPrint(service: Service, familyId: string, print: Print): B
   return numbered.find(isIt) ?? numbered[0] ?? titled();
 }
 
-/** So long no cover waits for Open Library after another one has done so in vain. */
+/** So long no cover waits for Open Library after another one has waited in vain; a quick refusal keeps nobody. */
 const REST_MS = 60_000;
+const LONG_MS = 5000;
 const missedAt = new WeakMap<OpenLibrary, number>();
 
 /** Any edition of the same work in Open Library. */
@@ -27,7 +28,8 @@ export async function findEdition(service: Service, familyId: string, { title, a
   if (!library || !title || !isReachable(service)) return null;
   if (now() - (missedAt.get(library) ?? -REST_MS) < REST_MS) return null;
   const words = [title, author].filter(Boolean).join(' ');
+  const from = now();
   const found = await searchInTurn(library, familyId, words);
-  if (!found) missedAt.set(library, now());
+  if (!found && now() - from >= LONG_MS) missedAt.set(library, now());
   return found?.find((one) => sameWork(one.title, one.author, title, author)) ?? null;
 }

@@ -97,9 +97,16 @@ test('a photographed cover names a book, which waits for a yes', async () => {
   expect(again.library_candidates).toMatchObject([{ book_id: result.book_id, on_shelf: true }]);
 });
 
-test('where Open Library doesn’t answer, one cover waits for it, and those of the next minute don’t', async () => {
+test.each([
+  ['stays silent, one cover waits for it, and those of the next minute don’t', 10, [1, 1, 2]],
+  ['refuses at once, the next cover asks it again', 0, [1, 2, 3]],
+])('where Open Library %s', async (_, silence, expected) => {
   const library = await testLibrary();
-  library.say = '<html>';
+  const refuse = () => {
+    service.clock.now += silence * 1000;
+    return '<html>';
+  };
+  Object.defineProperty(library, 'say', { get: refuse });
   service.service.openLibrary = { url: library.url, pause: 1, closing: service.service.closing };
   model.answers.printed = MOON;
   const asked = [];
@@ -108,7 +115,7 @@ test('where Open Library doesn’t answer, one cover waits for it, and those of 
     await readCover();
     asked.push(library.heard.length);
   }
-  expect(asked).toEqual([1, 1, 2]);
+  expect(asked).toEqual(expected);
   await library.close();
 });
 
