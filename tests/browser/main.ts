@@ -16,7 +16,8 @@ const files = readdirSync(__dirname)
   .sort((one, other) => statSync(other).size - statSync(one).size);
 
 process.env.CHROMIUM = chromium();
-run({ files, concurrency: Math.ceil(availableParallelism() / 2) })
+// What a test that fails leaves open, such as a browser, would keep its file running for ever.
+run({ files, concurrency: Math.ceil(availableParallelism() / 2), forceExit: true })
   .on('test:fail', () => {
     process.exitCode = 1;
   })

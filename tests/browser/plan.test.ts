@@ -15,11 +15,12 @@ const t = strings('en');
 /** Taps what lies below a question or a badge that a reading has brought. */
 async function tapBelow(page: Page, target: Locator): Promise<void> {
   for (let tries = 0; tries < 6; tries += 1) {
-    const tapped = await target.tap({ timeout: 2500 }).then(
+    // A busy browser may take longer for the tap itself: a second one would undo it.
+    const isFree = await target.tap({ trial: true, timeout: 2500 }).then(
       () => true,
       () => false,
     );
-    if (tapped) return;
+    if (isFree) break;
     await page.keyboard.press('Escape');
   }
   await target.tap();
