@@ -50,7 +50,7 @@ test.each([
   opened.length = 0;
   render(<LoginScreen />, { wrapper: OnPhone });
   fireEvent.press(await screen.findByText(new RegExp(t.inviteAsk)));
-  for (const code of codes) fireEvent.changeText(screen.getByLabelText(t.fieldInvite), code);
+  for (const code of codes) fireEvent.changeText(await screen.findByLabelText(t.fieldInvite), code);
   fireEvent.press(screen.getByRole('button', { name: t.linkUsePassword }));
   renderHook(() => useStartLink(true));
   expect(opened).toEqual(routes);
