@@ -19,3 +19,6 @@ export async function backOnline(): Promise<void> {
     });
   });
 }
+
+/** Phones keep the covers that they have once shown. */
+export const tellBack = (): void => {};

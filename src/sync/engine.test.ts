@@ -89,6 +89,17 @@ test('pushes without an answer are named until one comes', async () => {
   expect(await phone.kv.kvGet('sync_unacked')).toBeNull();
 });
 
+test('what didn’t come from a service that was away comes once that answers again', async () => {
+  let isBack = false;
+  void phone.network.backOnline().then(() => (isBack = true));
+  refuseSyncs(502, '');
+  await phone.sync.sync();
+  expect(isBack).toBe(false);
+  service.between = null;
+  await phone.syncs();
+  expect(isBack).toBe(true);
+});
+
 test('an answer for a family that the phone has left changes nothing', async () => {
   let asked = 0;
   answerSyncs(async () => {

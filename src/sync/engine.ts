@@ -6,6 +6,7 @@ import { bringChanges } from '@/api/unknown-books';
 import { fetchMe, rescopeSession } from '@/api/session';
 import { setToken } from '@/api/token';
 import { currentScopeEpoch, ScopeLeft } from '@/lib/scope';
+import { tellBack } from '@/platform/network';
 import { kvGet } from '@/store/kv';
 import { currentStrings } from '@/strings';
 
@@ -30,6 +31,7 @@ export async function sync(): Promise<SyncState> {
   if (isGuestNow()) return syncState();
   if (running) return { ...syncState(), running };
   running = true;
+  const hadFailed = syncState().error !== null;
   let ending: Ending = 'done';
   let error: string | null = null;
   const epoch = currentScopeEpoch();
@@ -51,6 +53,7 @@ export async function sync(): Promise<SyncState> {
 
   if (ending === 'superseded') return sync();
   if (ending === 'family-gone' && (await recoverFromFamilyGone())) return sync();
+  if (hadFailed && !error) tellBack();
   return syncState();
 }
 

@@ -11,3 +11,6 @@ export function setOnline(now: boolean): void {
 export const isOnline = async () => online;
 
 export const backOnline = () => new Promise<void>((resolve) => void waiting.push(resolve));
+
+/** As in a browser. */
+export const tellBack = () => setOnline(online);

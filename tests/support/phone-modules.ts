@@ -35,5 +35,6 @@ export * as shelf from '@/store/shelf';
 export * as shelfUndo from '@/store/shelf-undo';
 export * as unsaved from '@/store/unsaved';
 export * as sync from '@/sync';
+export * as network from './network';
 export * as rows from './rows';
 export * as sqlite from './sqlite';
