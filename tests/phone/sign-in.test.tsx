@@ -49,8 +49,13 @@ test.each([
 ])('a typed invitation %s', async (_, codes, routes) => {
   opened.length = 0;
   render(<LoginScreen />, { wrapper: OnPhone });
-  fireEvent.press(await screen.findByText(new RegExp(t.inviteAsk)));
-  for (const code of codes) fireEvent.changeText(await screen.findByLabelText(t.fieldInvite), code);
+  // The page takes no taps until it shows.
+  const field = await waitFor(() => {
+    const asks = screen.queryByText(new RegExp(t.inviteAsk));
+    if (asks) fireEvent.press(asks);
+    return screen.getByLabelText(t.fieldInvite);
+  });
+  for (const code of codes) fireEvent.changeText(field, code);
   fireEvent.press(screen.getByRole('button', { name: t.linkUsePassword }));
   renderHook(() => useStartLink(true));
   expect(opened).toEqual(routes);
