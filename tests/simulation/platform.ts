@@ -10,6 +10,7 @@ export { announce } from '../support/announce';
 export { sha256 } from '../support/random';
 
 export const isOnline = async () => run.phone.isOnline;
+export const tellBack = () => {};
 export const isAppActive = () => true;
 export const onAppActive = () => () => {};
 export const startUpload = null;
