@@ -4,7 +4,10 @@ import { JEST } from './run';
 import { sideBySide, type Step, tellEnd } from './side-by-side';
 
 const UNITS = { name: 'Unit tests', args: [JEST] };
-const CHECK = { name: 'Type check and lint', args: [process.env.npm_execpath!, 'run', 'check'] };
+const CHECKS = ['lint', 'typecheck', 'circles'].map((script) => ({
+  name: `npm run ${script}`,
+  args: [process.env.npm_execpath!, 'run', script],
+}));
 const BUILD = {
   name: 'Build for the browser',
   args: ['--import', 'tsx', '--eval', `require('./scripts/build').buildForTests()`],
@@ -18,7 +21,7 @@ const beside = Math.min(cores / 4, (totalmem() / 1e9 - 2 * cores) / 3);
 const atOnce = Math.max(1, Math.floor(1 + beside));
 
 async function main() {
-  const failed: Step[] = await sideBySide([UNITS, CHECK, BUILD, STORIES], atOnce);
+  const failed: Step[] = await sideBySide([UNITS, ...CHECKS, BUILD, STORIES], atOnce);
   if (!failed.includes(BUILD)) failed.push(...(await sideBySide([BROWSER], 1)));
   tellEnd(failed);
 }
