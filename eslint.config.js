@@ -84,6 +84,13 @@ const forgottenTx = {
   message: 'Hand on `tx`: whatever works without it waits for the end of this transaction.',
 };
 
+// After going back to an earlier version, a table has columns that this one doesn't know.
+const unnamedColumns = {
+  selector:
+    'Literal[value=/INTO \\w+\\s+(VALUES|SELECT)/], TemplateElement[value.raw=/INTO \\w+\\s+(VALUES|SELECT)/]',
+  message: 'Name the columns: a later version may have added some.',
+};
+
 const missing = 'Phones lack it: their engine knows less than browsers and Node.js.';
 const MISSING_ON_PHONES = [
   { property: 'toSorted', message: missing },
@@ -139,7 +146,7 @@ module.exports = defineConfig([
     },
     rules: {
       'import/no-restricted-paths': ['error', { zones: [...zones, screens] }],
-      'no-restricted-syntax': ['error', forgottenTx, ...badShapes],
+      'no-restricted-syntax': ['error', forgottenTx, unnamedColumns, ...badShapes],
       // The compiler knows these better, and sooner.
       'import/namespace': 'off',
       'import/no-unresolved': 'off',

@@ -216,7 +216,12 @@ export function makeKnown(db: Db, familyId: string, bookId: string): void {
   const others = set ? db.all<Book>(`${may} AND (id = ?2 OR parent_id = ?2)`, familyId, set) : [];
   const rev = nextRev(db);
   for (const id of new Set([bookId, ...others.map((other) => other.id)])) {
-    db.run('INSERT OR IGNORE INTO known_books VALUES (?, ?, ?)', familyId, id, rev);
+    db.run(
+      'INSERT OR IGNORE INTO known_books (family_id, book_id, rev) VALUES (?, ?, ?)',
+      familyId,
+      id,
+      rev,
+    );
   }
 }
 

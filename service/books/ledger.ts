@@ -79,7 +79,10 @@ export function contribute(
   if (about === bookId && earlier.some(isAgain)) return;
   const isFirst = bookId !== null && !earlier.some((one) => one.detail === text);
   db.run(
-    `INSERT OR IGNORE INTO contributions VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, NULL, ?, ?, ?)`,
+    `INSERT OR IGNORE INTO contributions
+       (id, family_id, user_id, child_id, kind, status, batch_id, book_id, about, detail, reason,
+        is_first, created_at, settled_at)
+       VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, NULL, ?, ?, ?)`,
     newId(service),
     familyId,
     userId,

@@ -59,7 +59,7 @@ export function contentRoutes({ open, belonging }: Callers, { db }: Service): vo
     if (!FAQ.some(({ id }) => id === question)) throw missing('faq_not_found');
     if (![1, 0, -1].includes(vote)) throw new Refusal(400, 'vote_invalid');
     db.run(
-      'INSERT OR REPLACE INTO faq_votes VALUES (?, ?, ?, ?)',
+      'INSERT OR REPLACE INTO faq_votes (user_id, question, lang, vote) VALUES (?, ?, ?, ?)',
       who.userId,
       question,
       langOf(body.text('lang')),

@@ -134,7 +134,8 @@ export function awardBadges(service: Service, familyId: string, seen = false) {
   const books = broughtIn(service, all);
   for (const { id, key, tier, date, bookId, tag } of earned(service, all, books)) {
     service.db.run(
-      'INSERT OR IGNORE INTO badges VALUES (?, ?, ?, ?, ?, ?, ?, ?)',
+      `INSERT OR IGNORE INTO badges (family_id, id, key, tier, date, seen, book_id, tag)
+         VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
       familyId,
       id,
       key,

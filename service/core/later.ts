@@ -21,7 +21,12 @@ export function startLater(
   about: string,
   ms: number,
 ): void {
-  db.run('INSERT OR REPLACE INTO later VALUES (?, ?, ?)', kind, about, now() + ms);
+  db.run(
+    'INSERT OR REPLACE INTO later (kind, about, due) VALUES (?, ?, ?)',
+    kind,
+    about,
+    now() + ms,
+  );
 }
 
 export const isUnderWay = ({ db }: Service, kind: string, about: string): boolean =>

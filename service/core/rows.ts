@@ -24,7 +24,7 @@ export const EVERYBODY = '';
 
 export const ROWS_SCHEMA = `
 CREATE TABLE IF NOT EXISTS counter (rev INTEGER NOT NULL);
-INSERT INTO counter SELECT 0 WHERE NOT EXISTS (SELECT 1 FROM counter);
+INSERT INTO counter (rev) SELECT 0 WHERE NOT EXISTS (SELECT 1 FROM counter);
 CREATE TABLE IF NOT EXISTS counter_gaps (last INTEGER PRIMARY KEY, next INTEGER NOT NULL);
 CREATE TABLE IF NOT EXISTS rows (
   family_id TEXT NOT NULL,
@@ -78,7 +78,7 @@ const LEAST_GAP = 10_000;
 export function leaveGap({ db, now }: Pick<Service, 'db' | 'now'>): void {
   const last = currentRev(db);
   const next = Math.max(now(), last + LEAST_GAP);
-  db.run('INSERT INTO counter_gaps VALUES (?, ?)', last, next);
+  db.run('INSERT INTO counter_gaps (last, next) VALUES (?, ?)', last, next);
   db.run('UPDATE counter SET rev = ?', next);
 }
 

@@ -96,7 +96,11 @@ export function isUsedIn({ db }: Service, account: string, ip: string): boolean 
 function replaceToken(service: Service, { id }: Session, familyId: string): string {
   const { db } = service;
   const token = newToken(service);
-  db.run('INSERT INTO earlier_tokens SELECT token, id, family_id FROM sessions WHERE id = ?', id);
+  db.run(
+    `INSERT INTO earlier_tokens (token, session_id, family_id)
+       SELECT token, id, family_id FROM sessions WHERE id = ?`,
+    id,
+  );
   const sql = 'UPDATE sessions SET token = ?, family_id = ? WHERE id = ?';
   db.run(sql, hashToken(token), familyId, id);
   return token;

@@ -10,7 +10,7 @@ function key({ db, random }: Service): string {
   const row = db.get<{ value: string }>(`SELECT value FROM settings WHERE key = 'share_key'`);
   if (row) return row.value;
   const value = Buffer.from(random(32)).toString('hex');
-  db.run(`INSERT INTO settings VALUES ('share_key', ?)`, value);
+  db.run(`INSERT INTO settings (key, value) VALUES ('share_key', ?)`, value);
   return value;
 }
 

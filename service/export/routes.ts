@@ -69,7 +69,12 @@ export function exportRoutes({ adult }: Callers, service: Service): void {
     if (remaining === 0) throw new Refusal(429, 'export_limit', { next_at });
     const { file, shelf, away } = shelfTable(db, who.familyId, lang);
     // Counted before it is sent, since the family's other phones may ask meanwhile.
-    db.run('INSERT INTO exports VALUES (?, ?, ?)', who.familyId, now(), email);
+    db.run(
+      'INSERT INTO exports (family_id, at, email) VALUES (?, ?, ?)',
+      who.familyId,
+      now(),
+      email,
+    );
     try {
       if (service.mail) await sendMail(service, email, device, letterWith(file, lang));
       else layOut(who.familyId, file);

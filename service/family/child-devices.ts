@@ -56,7 +56,7 @@ export function childDeviceRoutes({ open, adult, manager }: Callers, service: Se
     );
     const code = freeCode();
     db.run(
-      'INSERT INTO pair_codes VALUES (?, ?, ?, ?)',
+      'INSERT INTO pair_codes (code, family_id, child_id, expires_at) VALUES (?, ?, ?, ?)',
       hashCode(code),
       who.familyId,
       childId,
@@ -150,7 +150,7 @@ export function childDeviceRoutes({ open, adult, manager }: Callers, service: Se
 
   manager.post('/family/child-profile-consent', ({ who, body }) => {
     db.run(
-      'INSERT OR IGNORE INTO consents VALUES (?, ?, ?, ?)',
+      'INSERT OR IGNORE INTO consents (family_id, version, user_id, at) VALUES (?, ?, ?, ?)',
       who.familyId,
       body.required('version', 40),
       who.userId,

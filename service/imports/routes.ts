@@ -94,7 +94,8 @@ export function importRoutes({ adult }: Callers, service: Service): void {
     const find = seriesByName(db, who.familyId);
     db.transaction(() => {
       forgetOld();
-      const made = 'INSERT INTO imports VALUES (?, ?, ?, ?, 0)';
+      const made = `INSERT INTO imports (id, family_id, filename, created_at, committed)
+           VALUES (?, ?, ?, ?, 0)`;
       db.run(made, id, who.familyId, filename, localTime(now()));
       const verdictOn = judge(service, who.familyId, find);
       books.forEach((book, at) =>

@@ -23,7 +23,7 @@ export function statementRoutes({ adult, open }: Callers, service: Service): voi
   adult.post<StatementSnapshot, StatementRequest>('/statements', ({ who, body, lang }) => {
     const snapshot = issueStatement(service, who, body);
     db.run(
-      'INSERT INTO statements VALUES (?, ?, ?, ?)',
+      'INSERT INTO statements (token, family_id, lang, snapshot) VALUES (?, ?, ?, ?)',
       snapshot.token,
       who.familyId,
       lang,

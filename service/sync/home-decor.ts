@@ -70,7 +70,7 @@ export function homeDecorRoutes({ member }: Callers, { db, now }: Service): void
     const layer = theme?.layers.find(({ id }) => id === body.required('layer', 64));
     if (!theme || !layer) throw missing('not_found');
     db.run(
-      `INSERT INTO decor_taps VALUES (?, ?, ?, 1)
+      `INSERT INTO decor_taps (theme, layer, day, taps) VALUES (?, ?, ?, 1)
        ON CONFLICT (theme, layer, day) DO UPDATE SET taps = taps + 1`,
       theme.id,
       layer.id,

@@ -74,7 +74,12 @@ export function placeBook(service: Service, familyId: string, pending: FieldsOf<
         meta_source: pending.cut('meta_source', 40) || null,
       });
   if (!found[0] && isNameless(book)) startLookup(service, book.id);
-  db.run('INSERT INTO book_aliases VALUES (?, ?, ?, NULL)', familyId, id, book.id);
+  db.run(
+    'INSERT INTO book_aliases (family_id, client_id, book_id, rev) VALUES (?, ?, ?, NULL)',
+    familyId,
+    id,
+    book.id,
+  );
   makeKnown(db, familyId, book.id);
   // Where these data are an older copy, a phone has sent what it noted of the book before it sends that.
   moveRows(service, familyId, id, book.id);

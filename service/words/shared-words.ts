@@ -37,7 +37,7 @@ export function refuseWord(
   reason: string | null,
 ): void {
   db.run(
-    `INSERT INTO refused_words VALUES (?, ?, ?, ?)
+    `INSERT INTO refused_words (family_id, book_id, word, reason) VALUES (?, ?, ?, ?)
      ON CONFLICT DO UPDATE SET reason = COALESCE(excluded.reason, reason)`,
     who.familyId,
     bookId,

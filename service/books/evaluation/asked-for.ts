@@ -30,7 +30,14 @@ export const payerOf = ({ db }: Service, { id, family_id }: Book): string =>
 
 /** Whoever asks waits for it. */
 export function noteAsked({ db, now }: Service, { id, title }: Book, payer: string): void {
-  db.run('REPLACE INTO evaluations VALUES (?, ?, 1, ?, ?, 0)', id, title, payer, now());
+  db.run(
+    `REPLACE INTO evaluations (book_id, title, is_asked, payer, asked_at, failed)
+       VALUES (?, ?, 1, ?, ?, 0)`,
+    id,
+    title,
+    payer,
+    now(),
+  );
   updateBook(db, id, { ai_status: 'pending', ai_error: null });
 }
 

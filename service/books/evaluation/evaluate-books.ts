@@ -91,7 +91,8 @@ function keep(service: Service, book: Book, { audience, insight }: Judgement): v
 
 function fail(service: Service, { id, title }: Book): void {
   const { failed } = service.db.get<{ failed: number }>(
-    `INSERT INTO evaluations VALUES (?, ?, 0, NULL, NULL, 1)
+    `INSERT INTO evaluations (book_id, title, is_asked, payer, asked_at, failed)
+       VALUES (?, ?, 0, NULL, NULL, 1)
      ON CONFLICT DO UPDATE SET title = excluded.title, failed = IIF(title = excluded.title, failed, 0) + 1
      RETURNING failed`,
     id,

@@ -85,7 +85,8 @@ export function askOutside(service: Service, isbn: string | null, kind: string, 
   const { db } = service;
   if (!mayKnow(service, isbn)) return;
   if (toldOf(service, isbn)?.book) return startLater(service, kind, about, 0);
-  const askNext = `INSERT INTO outside_questions VALUES (?, ?, ?, 0) ON CONFLICT DO UPDATE
+  const askNext = `INSERT INTO outside_questions (isbn, kind, about, failed)
+    VALUES (?, ?, ?, 0) ON CONFLICT DO UPDATE
     SET rowid = (SELECT MAX(rowid) + 1 FROM outside_questions)`;
   db.run(askNext, isbn, kind, about);
   void questions.begin(service);
@@ -176,7 +177,8 @@ function learn(service: Service, isbn: string, found?: FoundByIsbn) {
   const isListed = waiting.every(({ kind }) => kind === 'import-row');
   // The covers of lists come after all others.
   const at = found && isListed ? 1 : now();
-  const keep = `INSERT INTO outside_books VALUES (?, ?, ?, ?, NULL) ON CONFLICT DO UPDATE
+  const keep = `INSERT INTO outside_books (isbn, at, book, picture, cover_url)
+    VALUES (?, ?, ?, ?, NULL) ON CONFLICT DO UPDATE
     SET at = excluded.at, book = excluded.book, picture = IIF(cover_url IS NULL, excluded.picture, NULL)`;
   db.run(keep, isbn, at, told, picture);
   for (const { kind, about } of waiting) startLater(service, kind, about, 0);
@@ -185,7 +187,7 @@ function learn(service: Service, isbn: string, found?: FoundByIsbn) {
 }
 
 /** Before there was a model, nobody kept what is said of the work. */
-const ASK_FOR_SUBJECTS = `INSERT OR IGNORE INTO outside_questions
+const ASK_FOR_SUBJECTS = `INSERT OR IGNORE INTO outside_questions (isbn, kind, about, failed)
   SELECT isbn, 'lookup', id, 0 FROM books WHERE merged_into IS NULL AND isbn IN
     (SELECT isbn FROM outside_books WHERE book IS NOT NULL AND book -> 'subjects' IS NULL)`;
 

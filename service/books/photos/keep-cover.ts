@@ -49,7 +49,10 @@ export function keepAsCover(
     return true;
   }
   const sample = [sampleId, familyId, book.id, photo];
-  service.db.run('INSERT INTO cover_samples VALUES (?, ?, ?, ?, 1)', ...sample);
+  service.db.run(
+    'INSERT INTO cover_samples (id, family_id, book_id, cover_url, waits) VALUES (?, ?, ?, ?, 1)',
+    ...sample,
+  );
   if (isChosen) ownCopy(service, familyId, book, { cover_url: photo });
   // Everybody's may come to the shelf with the next sync; else it gets a copy then.
   else if (row || book.family_id) hangCovers(service, familyId);

@@ -215,7 +215,8 @@ export function photoJobs<About extends object, Answer extends { status: string 
             JSON.stringify(first),
           ],
         );
-        for (const photo of photos) db.run('INSERT INTO unread_photos VALUES (?, ?)', id, photo);
+        for (const photo of photos)
+          db.run('INSERT INTO unread_photos (job_id, bytes) VALUES (?, ?)', id, photo);
         if (isRead) startLater(service, kind, id, longest);
         else if (seen.print || offersInvented(service)) startLater(service, kind, id, ms);
         else endNow(service, id);

@@ -20,7 +20,7 @@ CREATE TABLE IF NOT EXISTS user_reports (
   UNIQUE (user_id, sha)
 );
 -- In an older data file, some corrections were never decided.
-INSERT OR IGNORE INTO later
+INSERT OR IGNORE INTO later (kind, about, due)
   SELECT 'correction-review', id, 0 FROM user_reports
   WHERE kind = 'correction' AND instr(data, '"status":"open"');
 `;
@@ -77,7 +77,8 @@ export function takeReport(
   const known = find();
   if (known) return { report: known, isNew: false };
   db.run(
-    'INSERT INTO user_reports VALUES (?, ?, ?, ?, ?, ?, ?, ?)',
+    `INSERT INTO user_reports (id, user_id, sha, kind, book_id, data, created_at, family_id)
+       VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
     newId(service),
     userId,
     sha,

@@ -68,7 +68,7 @@ export function mergeBook(
     db.run('UPDATE book_aliases SET book_id = ? WHERE book_id = ?', intoId, fromId);
     const merged = 'UPDATE books SET merged_into = ?1 WHERE id = ?2 OR merged_into = ?2';
     db.run(merged, intoId, fromId);
-    db.run('INSERT INTO book_tombstones VALUES (?, ?)', nextRev(db), fromId);
+    db.run('INSERT INTO book_tombstones (rev, book_id) VALUES (?, ?)', nextRev(db), fromId);
   }
   // It may have known this one under the other id before.
   db.run('DELETE FROM book_aliases WHERE family_id = ? AND client_id = ?', familyId, intoId);

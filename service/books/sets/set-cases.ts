@@ -60,7 +60,8 @@ export function openCase<K extends Kind>(
   said: Said[K],
 ): { status: 'open' } {
   service.db.run(
-    `INSERT OR REPLACE INTO isbn_cases VALUES (?, ?, ?, 'open', ?)`,
+    `INSERT OR REPLACE INTO isbn_cases (kind, family_id, book_id, status, asked)
+       VALUES (?, ?, ?, 'open', ?)`,
     ...[kind, familyId, bookId, JSON.stringify({ ...said, user_id: userId })],
   );
   startLater(service, 'isbn-case', JSON.stringify([kind, familyId, bookId]), REVIEW_MS);

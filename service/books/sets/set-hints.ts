@@ -38,7 +38,7 @@ export function setHintRoutes({ member }: Callers, service: Service): void {
 
   member.post<SetHint>('/books/:id/not-a-set', ({ who, param }) => {
     const { id } = theBook(service, who, param('id'));
-    db.run('INSERT OR IGNORE INTO not_sets VALUES (?, ?)', id, who.familyId);
+    db.run('INSERT OR IGNORE INTO not_sets (book_id, family_id) VALUES (?, ?)', id, who.familyId);
     contribute(service, who, 'set_hint_vote', { bookId: id });
     return hintFor(who, id);
   });

@@ -164,7 +164,10 @@ export function volumeReportRoutes({ adult }: Callers, service: Service): void {
     }
     const id = newId(service);
     db.run(
-      `INSERT INTO volume_reports VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, 'judging', NULL, ?)`,
+      `INSERT INTO volume_reports
+         (id, family_id, user_id, book_id, kind, note, photos, seen, sent, status, applied,
+          created_at)
+         VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, 'judging', NULL, ?)`,
       id,
       who.familyId,
       who.userId,
