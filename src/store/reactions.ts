@@ -47,6 +47,12 @@ function toReactionLog(row: ReactionRow): ReactionLog {
   return { ...row, reason_tags: Array.isArray(tags) ? tags : [] };
 }
 
+/** What was said of a reading, also where only words were; null: nothing. */
+export const answerOf = (log: ReadingLog): ReactionLog | null =>
+  (log.reaction ?? log.reason_tags ?? log.reason_text) === null
+    ? null
+    : toReactionLog(log as ReactionRow);
+
 /** Those of a book's logs that carry a reaction; without a child, everybody's. */
 export const reactionsIn = (logs: ReadingLog[], childId: string | null): ReactionLog[] =>
   logs

@@ -2,7 +2,7 @@ import { isChildAccount } from '@/api/family-members';
 import { changedIn } from '@/lib/changed-in';
 import { reactionLabel } from '@/log/reaction/texts';
 import { type ReactionAnswer } from '@/log/reaction/reaction-sheet';
-import { type ReactionLog, saveReadingFeedback } from '@/store/reactions';
+import { answerOf, type ReactionLog, saveReadingFeedback } from '@/store/reactions';
 import { sync } from '@/sync';
 
 import { type BookPage } from '../page/book-page';
@@ -40,8 +40,9 @@ export function reactionLogId(page: BookPage): string | null {
 
 /** What others answer while the question is open changes neither it nor the log that it is about. */
 export function askForReaction(page: BookPage): void {
-  const logId = reactionLogId(page);
-  if (logId) page.sheets.open('reaction', { logId, initial: ownReaction(page) });
+  const log = page.logs.find(({ id }) => id === reactionLogId(page));
+  if (!log) return;
+  page.sheets.open('reaction', { logId: log.id, initial: answerOf(log) ?? ownReaction(page) });
 }
 
 export async function saveReaction(

@@ -120,6 +120,29 @@ test('whoever agrees with what an admin has said of a book says so of the own re
   );
 });
 
+test.each([
+  ['a feeling and words', 'neutral'],
+  ['words alone', null],
+])('a member who has given %s goes on with those, not with an admin’s', async (_, reaction) => {
+  const own = { id: 'own', user_id: 'dad', reaction, reason_text: 'Too long for her' };
+  const other = { id: 'other', user_id: 'mum', reaction: 'loved', reason_text: 'Again!' };
+  await insert(
+    'reading_logs',
+    { ...own, book_id: 'moon', read_at: '2024-05-01 20:00:00' },
+    { ...other, book_id: 'moon', read_at: '2024-05-02 20:00:00' },
+  );
+  const page = await openBook('moon');
+  Object.assign(page, { myUserId: 'dad', access: { ...page.access, isManager: false } });
+  act(() => askForReaction(page));
+  await tap(t.reaction.notInterested);
+  await tap(t.reaction.done);
+  await waitFor(async () =>
+    expect(await rowsOf('reading_logs', `reaction = 'not_interested'`)).toMatchObject([
+      { id: 'own', reason_text: 'Too long for her' },
+    ]),
+  );
+});
+
 test('a child’s note is the family’s once the child says so', async () => {
   await insert('children', { id: 'mia', name: 'Mia' });
   await setCachedChildId('mia');
