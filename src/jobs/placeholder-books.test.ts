@@ -1,4 +1,4 @@
-import { retirePlaceholderInto } from '@/api/scanning';
+import { lookupBook, retirePlaceholderInto } from '@/api/scanning';
 import { getBookLocation, setBookLocation } from '@/store/book-places';
 import { getDb } from '@/store/db';
 import { addFamilyNote } from '@/store/family-notes';
@@ -7,7 +7,7 @@ import { createLocation } from '@/store/locations';
 import { addReadingLog } from '@/store/reading-logs';
 import { getScanShot, saveScanShot } from '@/store/scan-shots';
 import { addLocalBook } from '@/store/scanned-books';
-import { shelfBatchSlots, syncFresh, waitForSyncIdle } from '@/sync';
+import { shelfBatchSlots, sync, syncFresh, waitForSyncIdle } from '@/sync';
 
 import { insertBook, updateBook } from '../../service/books/catalogue';
 import { ENTRIES, idOf, isbnOf } from '../../service/catalogue/books';
@@ -178,6 +178,40 @@ test('a barcode whose title two parents have typed is one book, and nothing is l
   while (await delayedAre('[{')) await service.idle();
   await syncFresh();
   expect(await rowsOf('books', `title LIKE 'Hat%'`)).toMatchObject([{ isbn }]);
+});
+
+test('a book whose title is typed before its scan has been answered keeps both', async () => {
+  const isbn = '9799900000117';
+  const { id } = await addLocalBook({ isbn, title: '待识别' });
+  service.between = async (_, answer) => {
+    service.between = null;
+    const late = await answer();
+    const typed = await addLocalBook({ isbn: null, title: 'Hats' });
+    await retirePlaceholderBook(id, typed.id);
+    return late;
+  };
+  await syncFresh();
+  await syncFresh();
+  const scanned = await resolveScannedIsbn(isbn);
+  expect(scanned).toMatchObject({ title: 'Hats', isNew: false });
+  expect(await live('family_books')).toEqual([placeholder, scanned.bookId]);
+});
+
+test('a title that is told before it has its barcode makes no second book, though no answer comes', async () => {
+  const isbn = '9799900000117';
+  service.between = async ({ path }, answer) => {
+    await (path === '/sync' ? answer() : waitForSyncIdle());
+    throw new Error('connection reset');
+  };
+  const { id } = await addLocalBook({ isbn, title: '待识别' });
+  const typed = await addLocalBook({ isbn: null, title: 'Hats' });
+  void sync();
+  await retirePlaceholderBook(id, typed.id);
+  await waitForSyncIdle();
+  service.between = null;
+  await syncFresh();
+  while (await delayedAre('[{')) await service.idle();
+  expect(await lookupBook(isbn)).toMatchObject({ status: 'ready', book: { title: 'Hats' } });
 });
 
 const delayedAre = async (text: string) =>

@@ -1,4 +1,5 @@
 import { type CatalogueBook } from '@/api/wire/books';
+import { isUnidentified } from '@/lib/book-title';
 import { type SqlValue } from '@/platform/sqlite-types';
 import { type Sql } from '@/store/db';
 import { type TABLES } from '@/store/schema';
@@ -10,6 +11,7 @@ import { type BookRemap } from './slots';
 interface StoredBook {
   id: string;
   isbn: string | null;
+  title: string;
   pending: number;
   /** What a book keeps when the service does not tell. */
   printed_isbn: string | null;
@@ -62,15 +64,19 @@ function toLocal(
 
 /**
  * Takes over what the catalogue says; nothing of it is ever changed here. An ISBN has one owner: a
- * book that waits on this phone under it turns out to be the catalogue's, any other one yields it.
+ * book that waits on this phone under it for its name turns out to be the catalogue's, any other one yields
+ * it. One whose title was typed since this phone asked keeps it until the service has heard that title.
  */
 export async function applyRemoteBooks(tx: Sql, books: CatalogueBook[]): Promise<BookRemap[]> {
   const owners = new Map(books.flatMap(({ id, isbn }) => (isbn ? [[isbn, id]] : [])));
   const stored = await tx.getAll<StoredBook>(
-    `SELECT id, isbn, pending, printed_isbn, isbn_shared, audience, series FROM books
+    `SELECT id, isbn, title, pending, printed_isbn, isbn_shared, audience, series FROM books
      WHERE id IN (SELECT value FROM json_each(?)) OR isbn IN (SELECT value FROM json_each(?))`,
     [JSON.stringify(books.map(({ id }) => id)), JSON.stringify([...owners.keys()])],
   );
+  for (const book of stored) {
+    if (book.pending && book.isbn && !isUnidentified(book)) owners.set(book.isbn, book.id);
+  }
   const yielding = stored.filter(({ id, isbn }) => isbn && (owners.get(isbn) ?? id) !== id);
   const remaps = yielding
     .filter(({ pending }) => pending)

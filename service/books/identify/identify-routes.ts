@@ -132,8 +132,16 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
   });
 
   /** Somebody has said that a barcode is this book, which has another number: it is more than that barcode's name. */
-  const hadOwnNumber = ({ id, isbn }: Book) =>
-    Boolean(db.get('SELECT 1 FROM books WHERE merged_into = ? AND isbn <> ?', id, isbn));
+  const hadOwnNumber = ({ familyId }: Member, { id, isbn }: Book) =>
+    Boolean(
+      db.get(
+        'SELECT 1 FROM books WHERE merged_into = ? AND isbn <> ? AND family_id = ?',
+        ...[id, isbn, familyId],
+      ),
+    );
+  /** A title may be told before its barcode, and then be told again for the barcode's book. */
+  const isOne = (book: Book, other: Book) =>
+    book.isbn !== null && book.isbn === other.isbn && book.title_key === other.title_key;
 
   member.post('/books/:id/retire-into', ({ who, param, body }) => {
     mustBeAllowed(service, who, 'inventory');
@@ -142,7 +150,8 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
     const isTyped = (one: Book) => isOpen(who, one) && !isbnOn(service, who.familyId, one);
     // The family has typed its title, while the barcode has got another name here, or has left it to the typed one.
     const isIt =
-      (isTyped(into) && !hadOwnNumber(book)) ||
+      isOne(book, into) ||
+      (isTyped(into) && !hadOwnNumber(who, book)) ||
       (isTyped(book) && !onShelf(db, who.familyId, book.id));
     db.transaction(() => {
       if (isIt && !isInvented(book)) mergeBook(service, who.familyId, book.id, into.id);
