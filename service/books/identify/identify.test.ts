@@ -1,7 +1,7 @@
 import { ENTRIES, idOf, isbnOf } from '../../catalogue/books';
 import { unlistedEntries } from '../../catalogue/unlisted-entries';
 import { type Person, testService } from '../../test-client';
-import { updateBook } from '../catalogue';
+import { insertBook, updateBook } from '../catalogue';
 import { forgetFailures } from '../evaluation/evaluation';
 import { NOT_FOUND } from '../find-unlisted-entry';
 
@@ -197,4 +197,16 @@ test('a placeholder gives all that it holds to the book that it was, for this fa
   const stranger = await service.signIn('13800000005');
   const { body } = await stranger.post('/books/scan', { isbn: unknown });
   expect(body.status).toBe('identifying');
+});
+
+test('a barcode gets the title that the family has typed, whatever others have scanned of its book', async () => {
+  const isbn = '9780140000047';
+  const { id: caps } = insertBook(service.service, { title: 'Caps', isbn });
+  const stranger = await service.signIn('13800000005');
+  const { body: theirs } = await stranger.post('/books/scan', { isbn: unknown });
+  await stranger.post(`/books/${theirs.book_id}/retire-into`, { into: caps });
+
+  await scan(isbn);
+  await mum.post(`/books/${caps}/retire-into`, { into: await typed('Hats') });
+  expect((await scan(isbn)).book).toMatchObject({ title: 'Hats' });
 });
