@@ -1,25 +1,60 @@
+import { inTurn } from '@/lib/in-turn';
 import { scopeGuard } from '@/lib/scope';
+import { kvDel, kvGet, kvSet } from '@/store/kv';
 
 import { addCoverTask, listCoverTasks, resumeCoverJobs } from './cover-jobs';
 import { type CoverTask } from './cover-task';
 import { jobStore, storedRecords } from './job-store';
+import { KEPT_PHOTO } from './page-photos';
 
 type CoverInHand = Omit<CoverTask, 'at'>;
 
-/** What an open scan screen knows of its covers while nobody sees it: a phone may end the app then. */
+/** A browser's photo is its own text, which is written only once. */
+const isText = (photoUri: string | null): photoUri is string => !!photoUri?.startsWith('data:');
+
+/** What an open scan screen knows of its covers: the app may end, and a browser load the page anew. */
 const store = jobStore<CoverInHand>({
   key: 'covers_in_hand',
   read: (stored) => storedRecords(stored) as unknown as CoverInHand[],
+  write: (covers) =>
+    covers.map((cover) => (isText(cover.photoUri) ? { ...cover, photoUri: null } : cover)),
   isLoss: () => false,
 });
 
-export const keepInHand = (covers: CoverInHand[]): Promise<void> => store.change(() => covers);
+interface Known {
+  id: string;
+}
+const without = <T extends Known>(some: readonly T[], others: readonly Known[]): T[] =>
+  some.filter(({ id }) => others.every((other) => other.id !== id));
+
+const keeping = inTurn();
+
+/** Keeps a page's covers in place of those that it had before. */
+export function keepInHand(covers: CoverInHand[], before: readonly Known[]): Promise<void> {
+  const guard = scopeGuard();
+  return keeping(async () => {
+    const all = await guard(store.list());
+    for (const { id, photoUri } of covers) {
+      const isKept = all.some((other) => other.id === id && other.photoUri === photoUri);
+      if (isText(photoUri) && !isKept) await guard(kvSet(KEPT_PHOTO + id, photoUri));
+    }
+    const now = [...covers, ...without(all, before)];
+    await store.change(() => now);
+    for (const { id } of without(all, now)) await kvDel(KEPT_PHOTO + id);
+  });
+}
+
+async function withPhoto(cover: CoverInHand): Promise<CoverInHand> {
+  return { ...cover, photoUri: cover.photoUri ?? (await kvGet(KEPT_PHOTO + cover.id)) };
+}
 
 /** The app has ended with them: they are looked for in the background. */
 export async function resumeCoversInHand(): Promise<void> {
-  const [left, tasks] = await scopeGuard()(Promise.all([store.list(), listCoverTasks()]));
+  const guard = scopeGuard();
+  const [left, tasks] = await guard(Promise.all([keeping(store.list), listCoverTasks()]));
   if (left.length === 0) return;
-  await addCoverTask(...left.filter(({ id }) => tasks.every((task) => task.id !== id)));
-  await keepInHand([]);
+  const unknown = without(left, tasks);
+  await addCoverTask(...(await guard(Promise.all(unknown.map(withPhoto)))));
+  await keepInHand([], left);
   await resumeCoverJobs();
 }

@@ -8,10 +8,12 @@ import { kvDelForgotten, kvGet, kvSet } from '@/store/kv';
 export const PAGE_EVIDENCE_MAX_PAGES = 10;
 const shrunk = withLongest(1600, 0.85);
 
-/** A browser's photo ends with its page. Its small picture stays, in an entry of its own. */
-const KEPT = 'page_photo:';
+/** Before what a browser keeps of a photo, in an entry of its own, as long as another one names it. */
+export const KEPT_PHOTO = 'page_photo:';
+
+/** A browser's photo ends with its page. Its small picture stays. */
 const keptPicture = async (uri: string) =>
-  uri.startsWith('blob:') ? kvGet(KEPT + uri).catch(() => null) : null;
+  uri.startsWith('blob:') ? kvGet(KEPT_PHOTO + uri).catch(() => null) : null;
 
 const smallPicture = (uri: string) =>
   editPicture(uri, shrunk).then(
@@ -34,7 +36,7 @@ export function keepPagePhotos(uris: string[]): Promise<void> {
     for (const uri of uris) {
       if (!uri.startsWith('blob:') || (await guard(keptPicture(uri)))) continue;
       const image = await guard(smallPicture(uri));
-      if (image) await kvSet(KEPT + uri, image);
+      if (image) await kvSet(KEPT_PHOTO + uri, image);
     }
   });
 }
@@ -45,7 +47,7 @@ async function photoNow(uri: string): Promise<string | null> {
   if (!image) return null;
   const photo = await fetch(`data:image/jpeg;base64,${image}`);
   const now = URL.createObjectURL(await photo.blob());
-  await kvSet(KEPT + now, image).catch(() => undefined);
+  await kvSet(KEPT_PHOTO + now, image).catch(() => undefined);
   return now;
 }
 
@@ -53,4 +55,4 @@ async function photoNow(uri: string): Promise<string | null> {
 export const photosNow = async (uris: string[]): Promise<string[]> =>
   (await Promise.all(uris.map(photoNow))).filter((uri) => uri !== null);
 
-export const dropForgottenPhotos = (): Promise<void> => kvDelForgotten(KEPT);
+export const dropForgottenPhotos = (): Promise<void> => kvDelForgotten(KEPT_PHOTO);

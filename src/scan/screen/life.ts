@@ -9,8 +9,8 @@ import { onLookupResult } from '../lookup/lookup-job';
 import { endPreview } from '../sets/offer';
 import { onCoverResult } from '../shots/cover-job';
 import { handOffPending } from '../visit/hand-off';
+import { keepCovers } from '../visit/in-hand';
 import { inVisit, type Visit } from '../visit/visit';
-import { keepWhileAway } from '../visit/while-away';
 import { beginVisit } from './begin';
 
 const RETURN_MS = 420;
@@ -28,7 +28,7 @@ export function pageOpened(visit: Visit, views: PageViews): () => void {
         : onCoverResult(visit, task.id, outcome),
     ),
   );
-  const endKeeping = keepWhileAway(visit);
+  const endKeeping = keepCovers(visit);
   const endFollowing = followNames(visit);
   void beginVisit(visit).catch(() => undefined);
   return () => {

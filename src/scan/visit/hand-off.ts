@@ -4,6 +4,7 @@ import { isFinal } from '@/api/errors';
 import { notify } from '@/capsule';
 import { addCoverTask, keepCompared } from '@/jobs/cover-jobs';
 import { checkinOf, matchedDraft } from '@/jobs/cover-outcomes';
+import { keepInHand } from '@/jobs/covers-in-hand';
 import { queueLookupAndWatch } from '@/jobs/identify-watch';
 import { addScanDrafts, type NewScanDraft } from '@/jobs/scan-drafts';
 import { quietly } from '@/lib/in-background';
@@ -100,7 +101,10 @@ export function handOffPending(visit: Visit): Promise<void> | null {
   const { shots } = visit.get();
   if (!visit.live() || shots.every(({ status }) => status === 'done')) return null;
   const sent = Promise.all(shots.map((shot) => goesOn(visit, shot)));
-  const kept = quietly('scan', keep(visit, shots));
+  const kept = quietly(
+    'scan',
+    keep(visit, shots).then(() => keepInHand([], shots)),
+  );
   void kept.then(async () => {
     const count = (await sent).filter(Boolean).length;
     if (!visit.live()) return;
