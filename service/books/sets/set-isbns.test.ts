@@ -91,6 +91,19 @@ test.each([
   });
 });
 
+test.each(['all', 'this'])(
+  'a box stays where it stands when somebody who may only log says that its number is one volume’s: has %s',
+  async (have) => {
+    const id = await ownBook('Night Birds');
+    const perms = JSON.stringify({ inventory: false });
+    service.service.db.run(`UPDATE members SET role = 'member', perms = ?`, perms);
+    await confirm('isbn-to-volume', id, { volumes: ['Owl', 'Bat'], have });
+    const shelf = ['Night Birds'];
+    expect(await family()).toMatchObject({ shelf, placed: shelf, read: ['Owl'] });
+    expect((await scan()).title).toBe('Owl');
+  },
+);
+
 test('what other families have too is looked at first, and can be sent again', async () => {
   const shared = ENTRIES.find(({ set, kind }) => !set && !kind)!;
   const id = idOf(shared.key);

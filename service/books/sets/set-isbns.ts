@@ -133,7 +133,7 @@ function moveRows(
 /** The number goes from the set to the volume that it is printed on. */
 function giveToVolume(
   service: Service,
-  who: Contributor,
+  who: Member,
   book: Book,
   { volumes: titles, self_no: selfNo, have_all: haveAll }: Numbered,
 ): SetChange {
@@ -157,6 +157,10 @@ function giveToVolume(
   const volume = known ?? books[fresh.findIndex((one) => one.isbn)]!;
   moveRows(service, familyId, READINGS, book.id, volume.id);
 
+  const done: SetChange = { status: 'applied', volume_id: volume.id };
+  // Who may only log readings leaves the shelf as it is.
+  if (!may(who, 'inventory')) return done;
+
   const row = shelfRow(db, familyId, book.id);
   if (!wasSet && !haveAll) {
     // The family has this volume alone: what it said of the set, it said of this one.
@@ -164,7 +168,7 @@ function giveToVolume(
   } else if (row && !row.deleted) {
     for (const { id } of haveAll ? books : [volume]) shelve(service, who, id);
   }
-  return { status: 'applied', volume_id: volume.id };
+  return done;
 }
 
 /** A number that is printed on a box, or on one book of it, and was filed the other way round. */
