@@ -1,4 +1,5 @@
 import { yesterday } from '@/lib/day';
+import { resolveScannedIsbn } from '@/jobs/scanned-isbn';
 import { getDb } from '@/store/db';
 import { findBookByIsbn } from '@/store/scanned-books';
 import { strings } from '@/strings';
@@ -11,6 +12,7 @@ import { rowsOf } from '../../../tests/support/rows';
 import { scanningFamily, type ScanVisit } from '../../../tests/support/scan-visit';
 import { mayOnlyLog } from '../../../tests/support/sign-in';
 import { typeTitle, typeTitleInHand } from '../barcode/unknown-scan';
+import { startNotThis } from '../correct/not-this';
 import { chooseSameIsbn } from '../correct/same-isbn';
 import { submitTitle } from '../correct/typed-title';
 import { openShot } from '../screen/open-shot';
@@ -163,14 +165,32 @@ describe('who may only log readings', () => {
     expect(await rowsOf('family_books')).toEqual([]);
   });
 
-  test('and hear of no book that they would have added by its title', async () => {
+  test.each(['elsewhere', 'at home'])(
+    'and hear of no book that they would have added by its title: it is %s',
+    async (where) => {
+      if (where === 'at home') await resolveScannedIsbn(code);
+      await mayOnlyLog(family.service);
+      const { visit, scan } = open;
+      await scan(code);
+      await submitCheckin(visit, 'stay', false);
+      typeTitleInHand(visit, code);
+      await submitTitle(visit, 'A book of our own');
+      expect(await findBookByIsbn(code)).toMatchObject({ title: 'A book of our own' });
+      expect(visit.get()).toMatchObject({ scanned: 0, last: null });
+    },
+  );
+
+  test('and hear of none that they would have taken off, when it was another one', async () => {
     await mayOnlyLog(family.service);
     const { visit, scan } = open;
-    await scan(code);
-    await submitCheckin(visit, 'stay', false);
-    typeTitleInHand(visit, code);
-    await submitTitle(visit, 'A book of our own');
-    expect(await findBookByIsbn(code)).toMatchObject({ title: 'A book of our own' });
-    expect(visit.get()).toMatchObject({ scanned: 0, last: null });
+    await scan(isbn('thunder'));
+    const notThis = {
+      bookId: thunder,
+      isbn: isbn('thunder'),
+      mode: 'checkin',
+      draftId: null,
+    } as const;
+    await startNotThis(visit, notThis, { taken: { bookId: thunder, wasNew: false }, place: null });
+    expect(visit.get()).toMatchObject({ notThis, last: null });
   });
 });

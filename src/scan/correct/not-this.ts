@@ -1,6 +1,7 @@
 import { printedSuggestions } from '@/api/scanning';
 import { type IsbnCandidate, pickFromLocal, pickFromServer } from '@/jobs/isbn-candidates';
 import { type NotThisBook } from '@/jobs/scan-drafts';
+import { leavesShelf } from '@/jobs/shelve-book';
 import { isNamedAtHome } from '@/lib/book-title';
 import { type Book, getBook } from '@/store/books';
 import { findBooksByScannedIsbn } from '@/store/scanned-books';
@@ -102,6 +103,8 @@ async function findRightBook(
 
 /** Whoever goes no further sees what has become of the book. */
 async function takeBack(visit: Visit, book: Book, wasNew: boolean): Promise<void> {
+  // Who may only log readings has put nothing there.
+  if (await leavesShelf(visit.get().mode === 'checkin')) return;
   await takeScanBack(visit, book.id, wasNew);
   if (await isOnShelf(visit.idNow(book.id))) return;
   visit.put({ last: { title: shownTitle(book), sub: currentStrings().scan.notThisGone } });

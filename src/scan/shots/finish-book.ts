@@ -1,6 +1,6 @@
+import { leavesShelf } from '@/jobs/shelve-book';
 import { type Book, getBook } from '@/store/books';
 import { getBookReadStats } from '@/store/reading-stats';
-import { isOnShelf } from '@/store/shelf';
 import { sync } from '@/sync';
 
 import { tellShelved } from '../barcode/shelved';
@@ -55,7 +55,7 @@ export async function goOnWith(
   }
   if (visit.get().mode !== 'checkin') return true;
   // Who may only log readings has added nothing.
-  if (wasLogged(visit, bookId, placeholder)) return visit.guard(isOnShelf(bookId));
+  if (wasLogged(visit, bookId, placeholder)) return !(await visit.guard(leavesShelf(true)));
   const { count: readCount } = await visit.guard(getBookReadStats(bookId));
   await closed;
   const current = (await visit.guard(getBook(visit.idNow(bookId)))) ?? book;
