@@ -24,7 +24,7 @@ import { measureFrame } from '../camera/measure-frame';
 import { ScanBanner } from '../camera/scan-banner';
 import { ShootControls, SideButton } from '../camera/shoot-controls';
 import { AWAY_PAGE, barcodeFrame, coverFrame, pageInsets, stageHeight } from '../camera/sizes';
-import { hideBanner, showBanner, tellFailure } from '../camera/tell';
+import { hideBanner, relayNotice, showBanner, tellFailure } from '../camera/tell';
 import { TopTitle } from '../camera/top-bar';
 import { useCodeReader } from '../camera/use-code-reader';
 import { useRelayCapsuleNotices } from '../camera/use-relay-notices';
@@ -93,7 +93,7 @@ function OpenAway() {
       }),
     [visit],
   );
-  useRelayCapsuleNotices(visit);
+  useRelayCapsuleNotices((title) => relayNotice(visit, title, true));
 
   const isOpen = options.visible || isSearching;
   const tell = (error: unknown) => tellFailure(visit, error);

@@ -6,7 +6,7 @@ import { announce } from '@/platform/announce';
 
 import { openAwayVisit } from '../away/away-visit';
 import { ScanBanner } from './scan-banner';
-import { hideBanner, showBanner } from './tell';
+import { hideBanner, relayNotice, showBanner } from './tell';
 import { useRelayCapsuleNotices } from './use-relay-notices';
 
 jest.mock('@/platform/announce', () => ({ announce: jest.fn() }));
@@ -14,7 +14,7 @@ jest.mock('@/platform/announce', () => ({ announce: jest.fn() }));
 test('whoever listens hears each banner over the camera once, also one that tells a notice', () => {
   const page = openAwayVisit('returned');
   function Camera() {
-    useRelayCapsuleNotices(page);
+    useRelayCapsuleNotices((title) => relayNotice(page, title, true));
     const { banner } = useSignal(page.state);
     return banner && <ScanBanner banner={banner} />;
   }

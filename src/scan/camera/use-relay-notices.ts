@@ -1,21 +1,20 @@
 import { useEffect } from 'react';
 
 import { subscribeCapsule } from '@/capsule';
-
-import { type CameraPage } from './camera-page';
-import { relayNotice } from './tell';
+import { useHandler } from '@/lib/use-handler';
 
 /**
- * On camera pages no capsule is drawn: the page itself shows its notices, beginning with the one that
- * stands there already.
+ * On camera pages no capsule is drawn: `tell` gets the titles of its notices instead, beginning with
+ * the one that stands there already.
  */
-export function useRelayCapsuleNotices(page: CameraPage): void {
+export function useRelayCapsuleNotices(tell: (title: string) => void): void {
+  const latest = useHandler(tell);
   useEffect(() => {
     let lastId = 0;
     return subscribeCapsule(({ notice }) => {
       if (!notice || notice.id === lastId) return;
       lastId = notice.id;
-      relayNotice(page, notice.title, true);
+      latest(notice.title);
     });
-  }, [page]);
+  }, [latest]);
 }

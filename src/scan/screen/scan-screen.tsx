@@ -28,6 +28,7 @@ import {
   SCAN_PAGE,
   stageHeight,
 } from '../camera/sizes';
+import { relayNotice } from '../camera/tell';
 import { useRelayCapsuleNotices } from '../camera/use-relay-notices';
 import { ShelfGuide } from '../places/shelf-guide';
 import { useClearDone } from '../shots/clear-done';
@@ -70,7 +71,7 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
   const cameraAccess = useCamera();
   const hasCamera = cameraAccess.access === 'granted';
 
-  useRelayCapsuleNotices(visit);
+  useRelayCapsuleNotices((title) => relayNotice(visit, title, true));
   useClearDone(visit, state.shots);
   const back = useHandler(() => goBack(visit, hasCamera));
   useEffect(() => (active ? onBack(back) : undefined), [active, back]);
