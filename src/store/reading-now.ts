@@ -3,6 +3,7 @@ import { diffDays, firstDayAhead, localDateTime, weekStartDate } from '@/lib/day
 import { getDb } from './db';
 import { logsWith } from './log-filters';
 import { type ReadingMode } from './reading-logs';
+import { isThrough, type Progress, thisReading } from './this-reading';
 
 /** A book whose last page was noted longer ago is no longer being read. */
 export const READING_STALE_DAYS = 45;
@@ -28,16 +29,13 @@ export interface ReadingNow {
 }
 
 /** A log that carries a page or a finish mark, with its book. */
-interface PageLog {
+interface PageLog extends Progress {
   book_id: string;
   title: string;
   kind: string | null;
-  pages: number | null;
   cover_url: string | null;
   read_at: string;
-  page_no: number | null;
   mode: string | null;
-  finished: number | null;
   /** The book has left home, and wasn't read since. */
   gone: number;
 }
@@ -50,6 +48,8 @@ const hasPage = (log: PageLog): log is PagedLog => log.page_no !== null;
 function daysLeft(first: PageLog, paged: PagedLog[], pages: number, now: string): number | null {
   const last = paged.at(-1)!;
   const since = paged.find((log) => diffDays(log.read_at, last.read_at) <= PACE_DAYS) ?? last;
+  // Pages of the reading before tell nothing of this one.
+  if (since.read_at < first.read_at) return null;
   const rate =
     since === last
       ? last.page_no / Math.max(1, diffDays(first.read_at, now) + 1)
@@ -69,13 +69,13 @@ export function readingOf(logs: PageLog[], now: string): Omit<ReadingNow, 'days_
   const reading: BookInProgress[] = [];
   let finished: { first: PageLog; last: PageLog } | null = null;
   for (const [bookId, own] of byBook) {
-    const first = own[0]!;
+    const first = thisReading(own)[0]!;
     const last = own.at(-1)!;
     const paged = own.filter(hasPage);
     const lastPaged = paged.at(-1);
     const pages = last.pages && last.pages > 0 ? last.pages : null;
 
-    if (last.finished === 1 || (pages && lastPaged && lastPaged.page_no >= pages)) {
+    if (isThrough(last)) {
       if (!finished || last.read_at > finished.last.read_at) finished = { first, last };
       continue;
     }

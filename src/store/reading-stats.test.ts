@@ -152,6 +152,29 @@ test.each<[string, Record<number, NonNullable<Parameters<typeof read>[1]>>, numb
   expect(started_at).toBe(`${addDays(TODAY, -begun)} 20:00:00`);
 });
 
+test.each<[string, Record<number, NonNullable<Parameters<typeof read>[1]>>, number]>([
+  ['finished half a year ago', { 161: { page_no: 100, finished: 1 } }, 4],
+  ['read to its last page then', { 161: { page_no: 100 } }, 4],
+  ['only begun then', { 161: { page_no: 9 } }, 162],
+])('a book that was %s and is read through now took its own days', async (_, then, days) => {
+  const logs = { ...then, 3: { page_no: 30 }, 1: { page_no: 100 }, 0: { finished: 1 } };
+  for (const [daysAgo, log] of Object.entries(logs)) await read(Number(daysAgo), log);
+  expect((await getReadingNow('mia')).last_finished).toMatchObject({ days });
+  const { started_at } = await getFinishedBookStats('bear', 'mia');
+  expect(started_at).toBe(`${addDays(TODAY, 1 - days)} 20:00:00`);
+});
+
+test.each([
+  [161, 3],
+  // The pace of the last two weeks is still that of the time before.
+  [6, null],
+])('a book finished %i days ago and begun again has %s days left', async (daysAgo, left) => {
+  await read(daysAgo + 1, { page_no: 10 });
+  await read(daysAgo, { finished: 1 });
+  await read(1, { page_no: 40 });
+  expect((await getReadingNow('mia')).reading).toMatchObject([{ days_left: left }]);
+});
+
 test.each<[string, [day: string, page: number][], number, unknown]>([
   ['one page log', [['2024-06-02', 20]], 200, { page_no: 20, days_left: 36 }],
   ['45 days ago', [['2024-04-21', 20]], 200, { page_no: 20 }],

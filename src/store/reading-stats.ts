@@ -10,6 +10,7 @@ import {
 
 import { getDb } from './db';
 import { logsOf, logsWith, READ_SOLO, READ_TOGETHER } from './log-filters';
+import { type Progress, thisReading } from './this-reading';
 
 type Child = string | null | undefined;
 
@@ -272,9 +273,8 @@ export interface FinishedBookStats {
   finished_this_year: number;
 }
 
-interface BookLog {
+interface BookLog extends Progress {
   read_at: string;
-  finished: number | null;
   solo: number | null;
   /** Read to the child, which is no way through the pages. */
   listened: number | null;
@@ -287,9 +287,8 @@ interface BookLog {
 function lastTimeRead(logs: BookLog[]): Omit<FinishedBookStats, 'finished_this_year'> {
   const end = logs.findLastIndex(({ finished }) => finished === 1);
   if (end < 0) return { started_at: logs[0]?.read_at ?? null, finished_at: null };
-  const before = logs.slice(0, end).findLastIndex(({ finished }) => finished === 1);
   const { read_at: finished_at, solo } = logs[end];
-  const own = logs.slice(before + 1, end + 1).find(({ listened }) => !solo || !listened);
+  const own = thisReading(logs.slice(0, end + 1)).find(({ listened }) => !solo || !listened);
   return { started_at: own!.read_at, finished_at };
 }
 
@@ -301,7 +300,8 @@ export async function getFinishedBookStats(
   const db = await getDb();
   const of = logsWith(childId);
   const logs = await db.getAll<BookLog>(
-    `SELECT read_at, finished, ${READ_SOLO} AS solo, page_no IS NULL AND ${READ_TOGETHER} AS listened
+    `SELECT read_at, finished, page_no, (SELECT pages FROM books WHERE id = book_id) AS pages,
+       ${READ_SOLO} AS solo, page_no IS NULL AND ${READ_TOGETHER} AS listened
      FROM reading_logs WHERE book_id = ? AND ${of.sql} ORDER BY read_at`,
     [bookId, ...of.params],
   );
