@@ -35,6 +35,18 @@ export function cameWithParts(service: Service, familyId: string, setId: string)
   return partsOf(service.db, familyId, setId).some(({ id }) => cameAt(id) === cameAt(setId));
 }
 
+/** The volumes that the family never had come at the set's moment: by that phones know later what came together. */
+export function bringNewVolumes(service: Service, familyId: string, setId: string): void {
+  const { db } = service;
+  const { created_at } = valuesOf(shelfRow(db, familyId, setId)!);
+  for (const { id, title_key, parent_id: homeId } of partsOf(db, familyId, setId)) {
+    if (shelfRow(db, familyId, id) || db.get(TYPED, title_key, familyId)) continue;
+    makeKnown(db, familyId, id);
+    const values = { book_id: id, set_id: homeId === setId ? null : setId, created_at };
+    writeRow(service, familyId, 'family_books', newId(service), values);
+  }
+}
+
 /**
  * With a set come the volumes that the family never had, and where it has none of them at home also those
  * that it had returned; what else it took off its shelf stays off.
@@ -46,19 +58,11 @@ export function bringVolumes(
   fillsIt = isEmpty(service, familyId, setId),
 ): void {
   const { db } = service;
-  // By that phones know later what has come together.
-  const { created_at } = valuesOf(shelfRow(db, familyId, setId)!);
-  for (const { id, title_key, parent_id: homeId } of partsOf(db, familyId, setId)) {
+  for (const { id, parent_id: homeId } of partsOf(db, familyId, setId)) {
     const row = shelfRow(db, familyId, id);
+    if (!row) continue;
     const isGuest = homeId !== setId;
     const set_id = isGuest ? setId : null;
-    if (!row) {
-      if (db.get(TYPED, title_key, familyId)) continue;
-      makeKnown(db, familyId, id);
-      const values = { book_id: id, set_id, created_at };
-      writeRow(service, familyId, 'family_books', newId(service), values);
-      continue;
-    }
     const { away_reason: reason, set_id: filed } = valuesOf(row);
     if (fillsIt && row.deleted && reason === 'returned') {
       shelve(service, { familyId }, id);
@@ -71,6 +75,7 @@ export function bringVolumes(
     const joins = isGuest ? !row.deleted && !filed && !hasOwnSet : filed === SET_NONE;
     if (joins) patchRow(service, familyId, 'family_books', row.id, { set_id });
   }
+  bringNewVolumes(service, familyId, setId);
 }
 
 /** What had left the shelf together with the set comes back with it, and stands with it. */

@@ -1,6 +1,12 @@
 import { type SyncRequest } from '@/api/wire/sync';
 
-import { bringAgain, bringVolumes, cameWithParts, hadParts } from '../books/bring-home';
+import {
+  bringAgain,
+  bringNewVolumes,
+  bringVolumes,
+  cameWithParts,
+  hadParts,
+} from '../books/bring-home';
 import { findOnShelf, noteScanned, replaceAtHome } from '../books/same-book/any-edition';
 import { onShelf } from '../books/shelf';
 import { type Member } from '../core/callers';
@@ -88,8 +94,8 @@ const wasAtHome = ({ db }: Service, who: Member, { changed }: Pushed, bookId: st
   );
 
 /**
- * A phone that knows a set's volumes sends them with it. What it has scanned offline, and didn't know as a
- * set, gets them here.
+ * A phone sends a set with the volumes that it knows, which may be none, or not all: what it has scanned
+ * offline may not even be a set to it. The others come here.
  */
 function fillNewSets(service: Service, { familyId }: Member, { id_map, changed }: Pushed): void {
   const found = new Set(
@@ -102,5 +108,6 @@ function fillNewSets(service: Service, { familyId }: Member, { id_map, changed }
     if (tab !== 'family_books' || !comes || !onShelf(service.db, familyId, setId)) continue;
     if (found.has(setId) && before) bringAgain(service, familyId, setId, before);
     else if (found.has(setId) || !knewParts(setId, before)) bringVolumes(service, familyId, setId);
+    else if (!before) bringNewVolumes(service, familyId, setId);
   }
 }

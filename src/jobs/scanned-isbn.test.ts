@@ -218,6 +218,15 @@ test('a box that another phone has wished for brings its books, though one of th
   expect(await rowsOf('family_books', filed)).toHaveLength(5);
 });
 
+test('a box brings all its books, also where only one of them was known', async () => {
+  for (const key of ['garden', 'garden-spring']) {
+    await saveSharedBook((await bookPreview(idOf(key))).book);
+  }
+  await resolveScannedIsbn(isbnOfBook('garden'));
+  await syncFresh();
+  expect(await countShelfBooks()).toBe(4);
+});
+
 test('a box that went back before it had any volumes brings them the next time', async () => {
   const gone = { deleted: 1, away_reason: 'returned', away_at: '2024-05-01 10:00:00', dirty: 1 };
   for (const key of ['flaps', 'garden']) {

@@ -10,7 +10,7 @@ import { addReadingLog } from '@/store/reading-logs';
 import { assignToCatalogSet, getShelfSetId, setShelfSetId } from '@/store/set-shelving';
 import { countShelfBooks, ensureOnShelf, listShelfBookIds } from '@/store/shelf';
 import { strings } from '@/strings';
-import { waitForSyncIdle } from '@/sync';
+import { syncFresh, waitForSyncIdle } from '@/sync';
 
 import { idOf } from '../../../service/catalogue/books';
 import { rowsOf } from '../../../tests/support/rows';
@@ -142,6 +142,8 @@ test('a borrowed book comes back to stay, and one that is alone stays alone', as
     [t.shelfAsk.addedBorrowed('Library'), '《小火车不着急》', `/book/${train}`],
     [t.addedToShelf, '《小火车不着急》', `/book/${train}`],
   ]);
+  // Until then this phone may know only two of the box's books.
+  await syncFresh();
   await shelveFromAsk(idOf('garden'), library);
   expect(await countShelfBooks()).toBe(1 + 4);
 });
