@@ -3,6 +3,8 @@ import { parseJson } from '@/lib/json';
 import { currentScopeEpoch } from '@/lib/scope';
 import { type Book } from '@/store/books';
 import { kvGet, kvSet } from '@/store/kv';
+import { getShelfReadCounts } from '@/store/reading-stats';
+import { listShelfBookIds } from '@/store/shelf';
 
 import { findBook } from '../list-parts/find-next';
 
@@ -28,6 +30,12 @@ export const keepCandidates = (childId: string | null, items: SchoolCandidate[])
 export async function withBooks(items: SchoolCandidate[]): Promise<Candidate[]> {
   const books = await Promise.all(items.map(({ book_id }) => findBook(book_id)));
   return items.flatMap((item, at) => (books[at] ? [{ ...item, book: books[at] }] : []));
+}
+
+/** What stands on the shelf and waits for the child. */
+export async function listUnreadAtHome(childId: string | null): Promise<ReadonlySet<string>> {
+  const [shelf, read] = await Promise.all([listShelfBookIds(), getShelfReadCounts(childId)]);
+  return new Set(shelf.filter((id) => !read.has(id)));
 }
 
 const prefetching = new Set<string>();

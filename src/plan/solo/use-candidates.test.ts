@@ -1,5 +1,7 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 
+import { markAway } from '@/store/away';
+import { getDb } from '@/store/db';
 import { addReadingLog } from '@/store/reading-logs';
 import { sync, syncFresh, waitForSyncIdle } from '@/sync';
 
@@ -28,6 +30,27 @@ test('a book that the child has just read is no next book, though the others are
   await addReadingLog(first!, child.childId);
   act(() => rerender(1));
   await waitFor(() => expect(ids()).toEqual(others));
+  await waitForSyncIdle();
+  await service.close();
+});
+
+test('next books that are kept leave with the shelf, and show the covers that they have by now', async () => {
+  const service = await serviceForTest({ sample: true });
+  await signIn(service);
+  await sync();
+  const child = { childId: childId('guoguo'), count: 5, candKey: 0 };
+  const { result, rerender } = renderHook(
+    (reloadKey: number) => useCandidates({ ...child, reloadKey }),
+    { initialProps: 0 },
+  );
+  const shown = () => result.current.entries?.map(({ book }) => [book.id, book.cover_url]);
+  await waitFor(() => expect(shown()).toHaveLength(5));
+  const [[gone], [changed], ...others] = shown() as [string, string][];
+  await markAway(gone!, 'given');
+  const db = await getDb();
+  await db.run(`UPDATE family_books SET cover_url = 'ours' WHERE book_id = ?`, [changed!]);
+  act(() => rerender(1));
+  await waitFor(() => expect(shown()).toEqual([[changed, 'ours'], ...others]));
   await waitForSyncIdle();
   await service.close();
 });

@@ -7,7 +7,6 @@ import { onLaterSync } from '@/jobs/on-synced';
 import { isRecent } from '@/lib/is-recent';
 import { currentScopeEpoch } from '@/lib/scope';
 import { useHandler } from '@/lib/use-handler';
-import { getShelfReadCounts } from '@/store/reading-stats';
 import { currentStrings } from '@/strings';
 import { syncFresh } from '@/sync';
 
@@ -17,6 +16,7 @@ import {
   type Candidate,
   candidatesIn,
   keepCandidates,
+  listUnreadAtHome,
   withBooks,
 } from './candidates';
 
@@ -43,7 +43,7 @@ export function useCandidates({ childId, count, reloadKey, candKey }: CandidateO
   const [shuffling, setShuffling] = useState(false);
   const state = useRef({ turn: 0, running: 0, at: 0 });
   // The answer is kept for a while, and the service may not have heard of the latest reading.
-  const read = useKeptLoad(() => getShelfReadCounts(childId), childId ?? '', reloadKey);
+  const waiting = useKeptLoad(() => listUnreadAtHome(childId), childId ?? '', reloadKey);
   const current = held.of === childId ? held : { of: childId, entries: null, offline: false };
 
   const fetch = useHandler(async ({ skip = [] as string[], tells = false } = {}) => {
@@ -101,6 +101,15 @@ export function useCandidates({ childId, count, reloadKey, candKey }: CandidateO
   // The service can be reached again, also where a sync has brought nothing.
   useFocusEffect(useCallback(() => onLaterSync(freshen), [freshen]));
 
+  // Those that stay may have got another cover.
+  const readBooks = useHandler(async () => {
+    const { entries } = current;
+    if (!entries) return;
+    const now = await withBooks(entries);
+    setHeld((was) => (was.entries === entries ? { ...was, entries: now } : was));
+  });
+  useEffect(() => void readBooks(), [reloadKey, readBooks]);
+
   const seenKey = useRef(candKey);
   useEffect(() => {
     if (seenKey.current === candKey) return;
@@ -109,10 +118,10 @@ export function useCandidates({ childId, count, reloadKey, candKey }: CandidateO
   }, [candKey, fetch]);
 
   return {
-    entries: current.entries?.filter(({ book_id }) => !read.data?.has(book_id)) ?? null,
+    entries: current.entries?.filter(({ book_id }) => waiting.data?.has(book_id) ?? true) ?? null,
     offline: current.offline,
     refresh() {
-      read.reload();
+      waiting.reload();
       void fetch();
     },
     shuffling,

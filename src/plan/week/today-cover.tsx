@@ -1,7 +1,8 @@
-import { useLoad } from '@/lib/use-load';
 import { getBook } from '@/store/books';
 import { type PickedBook } from '@/store/plan-picks';
 import { CoverThumb } from '@/ui/cover-thumb';
+
+import { useKeptLoad } from '../lanes/use-kept-load';
 
 interface TodayCoverProps {
   bookId: string;
@@ -11,6 +12,7 @@ interface TodayCoverProps {
 
 export function TodayCover({ bookId, title, picks }: TodayCoverProps) {
   const picked = picks.find((pick) => pick.book_id === bookId)?.cover_url;
-  const { data: book } = useLoad(() => getBook(bookId), bookId);
+  // They are read anew with the plan, when the book may have got another cover.
+  const { data: book } = useKeptLoad(() => getBook(bookId), bookId, picks);
   return <CoverThumb uri={picked || book?.cover_url || null} title={title} width={70} radius={8} />;
 }
