@@ -48,7 +48,12 @@ export interface FirstSyncFacts {
   overview: FamilyOverview | null;
 }
 
-export function useFirstSyncFacts(): FirstSyncFacts {
+interface FirstSync extends FirstSyncFacts {
+  /** Why it has failed, for the user; none while it is tried again. */
+  error: string | null;
+}
+
+export function useFirstSyncFacts(): FirstSync {
   const isGuest = useIsGuest();
   const before = useSignal(syncedBefore);
   const overview = useFamilyOverview();
@@ -59,13 +64,18 @@ export function useFirstSyncFacts(): FirstSyncFacts {
   return {
     syncPending: isSyncPending({ isGuest, syncedBefore: before, state }),
     overview: isHere ? null : overview,
+    error: isHere || state?.running ? null : (state?.error ?? null),
   };
 }
 
-/** Whether nobody may say yet that there is nothing: also after a failure, if the service knows better. */
+/** Whether nobody may say yet that there is nothing: also after a failure, unless the service has said so. */
 export function useAwaitingFirstSync(): boolean {
-  const { syncPending, overview } = useFirstSyncFacts();
-  return syncPending || Object.values(overview ?? {}).some((count) => count > 0);
+  const { pending } = useMyAccess();
+  const { syncPending, overview, error } = useFirstSyncFacts();
+  const mayHave = overview
+    ? Object.values(overview).some((count) => count > 0)
+    : error !== null && !pending;
+  return syncPending || mayHave;
 }
 
 const LONGEST_WAIT_MS = 10_000;

@@ -2,30 +2,32 @@ import { View } from 'react-native';
 
 import { type Child } from '@/store/children';
 import { EmptyStateArt } from '@/ui/empty-state-art';
+import { FirstSyncWait } from '@/ui/first-sync-wait';
 import { Text } from '@/ui/text';
 import { Font, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 interface EmptyListProps {
   kind: 'shelf' | 'away';
+  /** There are no books at all. */
+  bare: boolean;
   text: string;
   /** Not beside a search, nor while books may still be on their way. */
   withArt: boolean;
 }
 
-function EmptyList({ kind, text, withArt }: EmptyListProps) {
+function EmptyList({ kind, bare, text, withArt }: EmptyListProps) {
   const s = useStyles();
-  return (
+  const empty = (
     <View style={s.empty}>
       {withArt && <EmptyStateArt kind={kind} />}
       <Text style={s.text}>{text}</Text>
     </View>
   );
+  return bare ? <FirstSyncWait>{empty}</FirstSyncWait> : empty;
 }
 
-interface EmptyShelfProps {
-  /** There are no books at all. */
-  bare: boolean;
+interface EmptyShelfProps extends Pick<EmptyListProps, 'bare'> {
   searching: boolean;
   awaitingSync: boolean;
   /** The child whose birthday the filter lacks. */
@@ -42,7 +44,9 @@ export function EmptyShelf({ bare, searching, awaitingSync, ageless, isManager }
     }
     return searching ? home.emptySearch : home.emptyFilter;
   };
-  return <EmptyList kind="shelf" text={textOf()} withArt={!searching && !awaitingSync} />;
+  return (
+    <EmptyList kind="shelf" bare={bare} text={textOf()} withArt={!searching && !awaitingSync} />
+  );
 }
 
 export function EmptyAway({
@@ -54,7 +58,7 @@ export function EmptyAway({
   const other = searching ? home.emptyFilter : home.awayEmptyFilter;
   const none = awaitingSync ? home.preparing : home.awayEmpty;
   const text = bare ? none : other;
-  return <EmptyList kind="away" text={text} withArt={!searching && !awaitingSync} />;
+  return <EmptyList kind="away" bare={bare} text={text} withArt={!searching && !awaitingSync} />;
 }
 
 const useStyles = themedStyles((c) => ({

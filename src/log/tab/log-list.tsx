@@ -5,6 +5,7 @@ import { type AccessRecord } from '@/api/access';
 import { type ListedLog } from '@/store/reading-logs';
 import { EmptyStateArt } from '@/ui/empty-state-art';
 import { SectionLabel } from '@/ui/card';
+import { FirstSyncWait } from '@/ui/first-sync-wait';
 import { Text } from '@/ui/text';
 import { Font, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -90,10 +91,12 @@ export function LogList(props: LogListProps) {
       ListFooterComponent={
         <>
           {rows.length === 0 && (
-            <View style={s.empty}>
-              {empty.art && <EmptyStateArt kind="log" />}
-              <Text style={s.emptyText}>{empty.text}</Text>
-            </View>
+            <FirstSyncWait>
+              <View style={s.empty}>
+                {empty.art && <EmptyStateArt kind="log" />}
+                <Text style={s.emptyText}>{empty.text}</Text>
+              </View>
+            </FirstSyncWait>
           )}
           {props.footer}
         </>

@@ -14,6 +14,7 @@ import { CapsuleGuideArrow } from '@/ui/capsule-guide-arrow';
 import { Card } from '@/ui/card';
 import { EmptyStateArt } from '@/ui/empty-state-art';
 import { boldSizeToFit } from '@/ui/fit-text';
+import { FirstSyncWait } from '@/ui/first-sync-wait';
 import { FocusFadeIn } from '@/ui/focus-fade-in';
 import { useHeaderRoom } from '@/ui/header-room';
 import { openRoute } from '@/ui/open-route';
@@ -64,7 +65,13 @@ function LogTab() {
   if (!data || (isEmpty && !access.pending && awaitsChild)) {
     return (
       <View style={[s.page, { paddingTop: top }]}>
-        {data ? <PageLoading /> : <PageState of={log.load} embedded />}
+        {data ? (
+          <FirstSyncWait>
+            <PageLoading />
+          </FirstSyncWait>
+        ) : (
+          <PageState of={log.load} embedded />
+        )}
       </View>
     );
   }

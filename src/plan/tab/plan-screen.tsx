@@ -14,6 +14,7 @@ import { useShelfCount } from '@/sync/shelf-count';
 import { CapsuleGuideArrow } from '@/ui/capsule-guide-arrow';
 import { Card } from '@/ui/card';
 import { EmptyStateArt } from '@/ui/empty-state-art';
+import { FirstSyncWait } from '@/ui/first-sync-wait';
 import { FocusFadeIn } from '@/ui/focus-fade-in';
 import { useHeaderRoom } from '@/ui/header-room';
 import { openRoute } from '@/ui/open-route';
@@ -112,7 +113,13 @@ function PlanTab() {
   if (!data || !facts || !view) {
     return (
       <View style={[s.page, { paddingTop: top }]}>
-        {data ? <PageLoading /> : <PageState of={plan.load} embedded />}
+        {data ? (
+          <FirstSyncWait>
+            <PageLoading />
+          </FirstSyncWait>
+        ) : (
+          <PageState of={plan.load} embedded />
+        )}
       </View>
     );
   }

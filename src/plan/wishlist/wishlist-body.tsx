@@ -13,6 +13,7 @@ import { type WishItem } from '@/store/wishlist';
 import { useAwaitingFirstSync } from '@/sync/first-sync';
 import { refreshWishEditions } from '@/sync/wish-editions';
 import { EmptyStateArt } from '@/ui/empty-state-art';
+import { FirstSyncWait } from '@/ui/first-sync-wait';
 import { openRoute } from '@/ui/open-route';
 import { PageState } from '@/ui/page-state';
 import { Text } from '@/ui/text';
@@ -163,12 +164,13 @@ function NoWishes({ searching }: { searching: boolean }) {
   const { pending } = useMyAccess();
   const awaitsSync = useAwaitingFirstSync();
   const none = awaitsSync ? home.preparing : wishlistPage.empty;
-  return (
+  const empty = (
     <View style={s.empty}>
       {!searching && !pending && !awaitsSync && <EmptyStateArt kind="wish" />}
       <Text style={s.emptyText}>{searching ? home.emptyFilter : none}</Text>
     </View>
   );
+  return searching ? empty : <FirstSyncWait>{empty}</FirstSyncWait>;
 }
 
 const useStyles = themedStyles((c) => ({

@@ -10,6 +10,7 @@ import { listBookLists, type ListSummary } from '@/store/book-lists';
 import { useLocalLoad } from '@/store/use-local-load';
 import { useAwaitingFirstSync } from '@/sync/first-sync';
 import { EmptyStateArt } from '@/ui/empty-state-art';
+import { FirstSyncWait } from '@/ui/first-sync-wait';
 import { openRoute } from '@/ui/open-route';
 import { PageState } from '@/ui/page-state';
 import { PromptModal } from '@/ui/prompt-modal';
@@ -80,7 +81,13 @@ export function BookListsBody({ query, onCount, handle, embedded: _, ...scroll }
         />
         <ListSection label={t.bookLists.mineStarred} lists={saved} onOpen={openList} />
         {created.length + saved.length === 0 &&
-          (searches ? <Text style={s.hint}>{t.home.emptyFilter}</Text> : <NoLists />)}
+          (searches ? (
+            <Text style={s.hint}>{t.home.emptyFilter}</Text>
+          ) : (
+            <FirstSyncWait>
+              <NoLists />
+            </FirstSyncWait>
+          ))}
         {officials.length > 0 && !searches && !isChild && <DiscoverEntry lists={officials} />}
       </>
     );

@@ -1,0 +1,15 @@
+import { type ReactNode } from 'react';
+
+import { sync } from '@/sync';
+import { useAwaitingFirstSync, useFirstSyncFacts } from '@/sync/first-sync';
+
+import { PageState } from './page-state';
+
+/** Around what is said while there is nothing: once the first sync has failed, why, with a way to try again. */
+export function FirstSyncWait({ children }: { children: ReactNode }) {
+  const awaitsSync = useAwaitingFirstSync();
+  const { error } = useFirstSyncFacts();
+  if (!awaitsSync || !error) return children;
+  const failed = { data: undefined, loading: false, error, reload: () => void sync() };
+  return <PageState of={failed} embedded />;
+}
