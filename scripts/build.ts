@@ -1,8 +1,9 @@
 import { copyFileSync, existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { brotliCompressSync, constants } from 'node:zlib';
 
 import { regionOf } from '../src/constants/edition';
 
-import { noteBuilt, sourceOf } from './built';
+import { filesBelow, noteBuilt, sourceOf } from './built';
 import { EXPO, runQuietly } from './run';
 
 export const WEB_ROOT = 'dist/web';
@@ -29,6 +30,7 @@ export function build(
     });
     if (platform !== 'web') continue;
     nameEdition(to, settings);
+    compressFiles(to);
     noteBuilt(to, source);
   }
 }
@@ -57,6 +59,17 @@ function nameEdition(folder: string, { EXPO_PUBLIC_REGION = 'cn' }: NodeJS.Proce
     icons: [{ src: '/icon.png', sizes: '1024x1024', type: 'image/png', purpose: 'any maskable' }],
   };
   writeFileSync(`${folder}/manifest.json`, JSON.stringify(manifest));
+}
+
+/** Puts a copy for browsers beside each file that it makes smaller: the service has no time to do so. */
+function compressFiles(folder: string): void {
+  // The best quality would take a small machine minutes, and saves little more.
+  const params = { [constants.BROTLI_PARAM_QUALITY]: 5 };
+  for (const file of filesBelow(folder)) {
+    const whole = readFileSync(file);
+    const copy = brotliCompressSync(whole, { params });
+    if (copy.length < 0.9 * whole.length) writeFileSync(`${file}.br`, copy);
+  }
 }
 
 /** The browser build with the pages for developers, which the browser tests use too. */

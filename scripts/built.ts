@@ -16,7 +16,7 @@ const SOURCES = [
   'tsconfig.json',
 ];
 
-const filesBelow = (path: string): string[] =>
+export const filesBelow = (path: string): string[] =>
   statSync(path).isDirectory()
     ? readdirSync(path)
         .sort()
@@ -57,7 +57,9 @@ const fileOf = (folder: string, address: string) =>
 /** Says what the folder holds and what it was made of: a build without this has broken off. */
 export function noteBuilt(folder: string, source: string): void {
   const named = ['_expo', 'assets'].flatMap((name) => filesBelow(`${folder}/${name}`));
-  const addresses = [...named.map((file) => file.slice(folder.length)), PAGE];
+  // Browsers unfold what they get, and keep the file itself.
+  const whole = named.filter((file) => !file.endsWith('.br'));
+  const addresses = [...whole.map((file) => file.slice(folder.length)), PAGE];
   const files = addresses.map((address) => [address, hashOfFile(fileOf(folder, address))]);
   const built: Built = { source, files: Object.fromEntries(files) };
   writeFileSync(`${folder}/files.json`, JSON.stringify(built));

@@ -128,7 +128,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   compressAnswers(app);
   readBodies(app);
   await app.register(async (api) => addRoutes(api, service), { prefix: '/api' });
-  if (webRoot) serveApp(app, webRoot);
+  if (webRoot) await serveApp(app, webRoot);
 
   await letPortGo();
   await app.listen({ port, host });

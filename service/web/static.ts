@@ -1,53 +1,36 @@
-import { readFile } from 'node:fs/promises';
-import { extname, join, normalize, sep } from 'node:path';
+import { extname, relative, resolve } from 'node:path';
 
+import fastifyStatic from '@fastify/static';
 import { type FastifyInstance } from 'fastify';
 
 import { statementPath } from '../statements/routes';
 
-const TYPES: Record<string, string> = {
-  '.html': 'text/html; charset=utf-8',
-  '.js': 'text/javascript; charset=utf-8',
-  '.css': 'text/css; charset=utf-8',
-  '.json': 'application/json',
-  '.map': 'application/json',
-  '.wasm': 'application/wasm',
-  '.png': 'image/png',
-  '.jpg': 'image/jpeg',
-  '.webp': 'image/webp',
-  '.svg': 'image/svg+xml',
-  '.ico': 'image/x-icon',
-  '.ttf': 'font/ttf',
-  '.woff2': 'font/woff2',
-  '.wav': 'audio/wav',
-  '.mp3': 'audio/mpeg',
-};
+const PAGE = 'index.html';
 
-const typeOf = (path: string) => TYPES[extname(path)] ?? 'application/octet-stream';
-
-/** The file below `root`, or nothing; a path can't leave the folder. */
-async function readBelow(root: string, path: string): Promise<Buffer | null> {
-  const file = normalize(join(root, path));
-  if (!file.startsWith(normalize(root) + sep) || path.includes('\0')) return null;
-  return readFile(file).catch(() => null);
+function cacheOf(file: string): string {
+  // Safari would keep a page that was left, with the library's file open, and no other could have it.
+  if (file.startsWith(PAGE)) return 'no-store';
+  const isNamedByContent = /^(_expo|assets)[\\/]/.test(file);
+  return isNamedByContent ? 'public, max-age=31536000, immutable' : 'no-cache';
 }
 
-type Asked = { Params: { '*': string }; Querystring: { rs?: unknown } };
-
 /** The browser build. An address without a file is a page of the app, which finds its way itself. */
-export function serveApp(app: FastifyInstance, root: string): void {
-  app.get<Asked>('/*', async ({ params, query }, reply) => {
-    const path = `/${params['*']}`;
-    if (path === '/' && typeof query.rs === 'string')
-      return reply.redirect(statementPath(query.rs));
-    const file = path === '/' ? null : await readBelow(root, path);
-    if (file) {
-      const named = path.startsWith('/_expo/') || path.startsWith('/assets/');
-      reply.header('Cache-Control', named ? 'public, max-age=31536000, immutable' : 'no-cache');
-      return reply.type(typeOf(path)).send(file);
-    }
-    const page = extname(path) ? null : await readBelow(root, 'index.html');
-    if (!page) return reply.code(404).type('text/plain').send('Not found');
-    return reply.header('Cache-Control', 'no-cache').type(TYPES['.html']).send(page);
+export async function serveApp(app: FastifyInstance, webRoot: string): Promise<void> {
+  const root = resolve(webRoot);
+  await app.register(fastifyStatic, {
+    root,
+    preCompressed: true,
+    cacheControl: false,
+    setHeaders: (answer, file) => {
+      answer.setHeader('Cache-Control', cacheOf(relative(root, file)));
+      answer.setHeader('Vary', 'Accept-Encoding');
+    },
+  });
+  app.get<{ Querystring: { rs?: unknown } }>('/', ({ query }, reply) =>
+    typeof query.rs === 'string' ? reply.redirect(statementPath(query.rs)) : reply.sendFile(PAGE),
+  );
+  app.setNotFoundHandler(({ method, url }, reply) => {
+    const isPage = /^(GET|HEAD)$/.test(method) && !extname(url.split('?')[0]);
+    return isPage ? reply.sendFile(PAGE) : reply.code(404).type('text/plain').send('Not found');
   });
 }
