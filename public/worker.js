@@ -22,7 +22,8 @@ async function page(request) {
   const late = new Promise((resolve) => setTimeout(resolve, patience));
   const answer = await Promise.race([asked, late]).catch(() => undefined);
   isSilent = !answer;
-  if (answer && answer.status < 500) return answer;
+  // From 502 on a proxy says that nobody is there. What fails by itself may be another app at this address.
+  if (answer && answer.status < 502) return answer;
   return (await kept('/')) ?? asked;
 }
 

@@ -1,5 +1,13 @@
 import assert from 'node:assert/strict';
-import { cpSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import {
+  cpSync,
+  existsSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs';
 import { createServer } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -21,7 +29,8 @@ const ABOUT_LATER = 'What is new';
 
 /** Another build of the app: its files have other names, and a button has another text. */
 function buildUpdate(folder: string): void {
-  cpSync(WEB_ROOT, folder, { recursive: true });
+  // The compressed copies would bring the former texts.
+  cpSync(WEB_ROOT, folder, { recursive: true, filter: (file) => !file.endsWith('.br') });
   const later = (text: string) =>
     text.replace(/-[0-9a-f]{32}(?=\.js)/g, '$&-later').replaceAll(ABOUT, ABOUT_LATER);
   const code = `${folder}/_expo/static/js/web`;
@@ -64,8 +73,11 @@ test('the app opens without its service, as that last had it', async () => {
   const first = await start(WEB_ROOT);
   const port = Number(new URL(first.url).port);
   const { context, page } = await openPhone();
-  // It takes connections, and says nothing.
-  const silent = createServer(() => {});
+  // It takes connections, and says nothing at first.
+  let status = 0;
+  const other = createServer((_, answer) => {
+    if (status) answer.writeHead(status).end('Another app');
+  });
   try {
     await page.goto(first.url);
     await getIn(page, 'parent');
@@ -83,17 +95,34 @@ test('the app opens without its service, as that last had it', async () => {
     await untilKept(page);
     await second.close();
 
-    await new Promise<void>((ready) => silent.listen(port, '127.0.0.1', ready));
-    await page.reload();
-    await page.getByText(ABOUT_LATER).last().waitFor();
+    await new Promise<void>((ready) => other.listen(port, '127.0.0.1', ready));
+    // A proxy says 502 where nobody answers it.
+    for (const [says, shown] of [
+      [0, ABOUT_LATER],
+      [502, ABOUT_LATER],
+      [500, 'Another app'],
+    ] as const) {
+      status = says;
+      other.closeAllConnections();
+      await page.reload();
+      await page.getByText(shown).last().waitFor();
+    }
   } finally {
     await context.close();
-    silent.closeAllConnections();
-    silent.close();
+    other.closeAllConnections();
+    other.close();
     // Those that are closed already refuse.
     await Promise.allSettled(started.map(({ close }) => close()));
     rmSync(folder, { recursive: true });
   }
+});
+
+test('each script of the build has a smaller copy, which browsers don’t keep beside it', () => {
+  const { files } = JSON.parse(readFileSync(`${WEB_ROOT}/files.json`, 'utf8'));
+  const kept = Object.keys(files);
+  const scripts = kept.filter((file) => file.endsWith('.js'));
+  assert.ok(scripts.length > 0 && scripts.every((file) => existsSync(`${WEB_ROOT}${file}.br`)));
+  assert.ok(!kept.some((file) => file.endsWith('.br')));
 });
 
 test('only a whole build of the same sources is taken for the next start', () => {
