@@ -24,3 +24,17 @@ test.each([
     await app.close();
   }
 });
+
+test('who asks for much at once waits for it alone', async () => {
+  const app = fastify();
+  compressAnswers(app);
+  app.get('/', (_request, reply) => reply.type('text/plain').send(TEXT.repeat(100)));
+  const served: string[] = [];
+  const ask = async (remoteAddress: string) => {
+    await app.inject({ url: '/', remoteAddress, headers: { 'accept-encoding': 'br' } });
+    served.push(remoteAddress);
+  };
+  const [many, one] = ['203.0.113.1', '203.0.113.2'];
+  await Promise.all([...Array.from({ length: 50 }, () => many), one].map(ask));
+  expect(served.indexOf(one)).toBeLessThan(5);
+});

@@ -3,7 +3,10 @@ import { brotliCompress, constants, gzip } from 'node:zlib';
 
 import { type FastifyInstance } from 'fastify';
 
-const TEXTS = /^(text\/|application\/(json|wasm)|font\/ttf|image\/svg)/;
+import { fairTurns } from '../core/fair-turns';
+import { networkOf } from '../core/network-of';
+
+const TEXTS = /^(text\/|application\/json)/;
 /** Smaller answers fit into one packet anyway. */
 const LEAST_BYTES = 1400;
 
@@ -13,9 +16,12 @@ const PACKERS = {
   gzip: (body: Buffer) => promisify(gzip)(body),
 };
 
+/** Each takes megabytes of memory meanwhile, and anybody may ask for a thousand. */
+const oneByOne = fairTurns();
+
 /** Sends what can be made smaller the way that the asking side understands best. */
 export function compressAnswers(app: FastifyInstance): void {
-  app.addHook('onSend', async ({ headers }, reply, payload) => {
+  app.addHook('onSend', async ({ headers, ip }, reply, payload) => {
     const accepted = String(headers['accept-encoding'] ?? '');
     const way = (['br', 'gzip'] as const).find((name) => accepted.includes(name));
     const body = typeof payload === 'string' ? Buffer.from(payload) : payload;
@@ -23,6 +29,6 @@ export function compressAnswers(app: FastifyInstance): void {
     if (!way || !isText || !Buffer.isBuffer(body) || body.length < LEAST_BYTES) return payload;
     reply.header('Content-Encoding', way).header('Vary', 'Accept-Encoding');
     reply.removeHeader('Content-Length');
-    return PACKERS[way](body);
+    return oneByOne(networkOf(ip), () => PACKERS[way](body));
   });
 }
