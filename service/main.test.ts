@@ -5,6 +5,7 @@ import { createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 
+import { peek } from './core/database';
 import { mayStart, startService } from './start';
 
 const newFile = () => join(mkdtempSync(join(tmpdir(), 'start-')), 'books.db');
@@ -53,6 +54,16 @@ test('where the port is taken, only the sample family gets another one', async (
   expect((await start({ NODE_ENV: 'development' })).said).toMatch(
     /Wrenfold is at .*:(?!4000)\d+\n/,
   );
+});
+
+test.each([
+  ['de_DE.UTF-8', 'Ben'],
+  ['zh_TW.UTF-8', '豆包'],
+])('on a machine that speaks %s the sample family has a child called %s', async (LC_ALL, name) => {
+  const DATA = newFile();
+  await start({ LC_ALL, DATA, PORT: '0', NODE_ENV: 'development' });
+  const child = `SELECT 1 FROM rows WHERE tab = 'children' AND data LIKE '%"${name}"%'`;
+  expect(peek(DATA, child)).toBeDefined();
 });
 
 test('what a family has kept is opened to nobody by a start for the sample, which may have gone before', async () => {

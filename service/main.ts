@@ -10,6 +10,9 @@ const settings = process.env;
 const PORT = '4000';
 const LATE_MS = 10_000;
 
+/** Whether the machine speaks Chinese: the sample family does so then, too. */
+const isChinese = Intl.DateTimeFormat().resolvedOptions().locale.startsWith('zh');
+
 /** Who tries the sample family gets any free port when something else has the usual one. */
 const onFreePort = <T>(options: ServiceOptions, act: (options: ServiceOptions) => Promise<T>) =>
   act(options).catch((error) => {
@@ -53,6 +56,7 @@ async function main() {
     signUpOpen: readLike('SIGN_UP', /^open$/i, '"open" or "off"') !== undefined,
     mail,
     sample: dev,
+    sampleLang: isChinese ? 'zh' : 'en',
     webRoot: settings.WEB_ROOT,
     openLibrary: readLike(
       'OPEN_LIBRARY',
@@ -64,6 +68,7 @@ async function main() {
   if (process.argv.includes('--may-start')) return onFreePort(options, mayStart);
   const { url, service, close } = await onFreePort(options, startService);
   console.log(`\nWrenfold is at ${url}`);
+  if (!isChinese) console.log('Its first page is in Chinese; EN in its corner changes that');
   if (settings.HOST === '0.0.0.0') {
     console.log(`For the app on a phone: ${addressesFor(url).join(' or ')}`);
     console.log('Browsers on other machines need https: HOSTING.md tells how');

@@ -22,6 +22,7 @@ import { upgrade } from './core/upgrade';
 import { holdPort, lookAtData, openData } from './may-start';
 import { ENDINGS, PARTS, SCHEMA } from './parts';
 import { addSampleFamily } from './sample/family';
+import { type Lang } from './sample/texts';
 import { compressAnswers } from './web/compress';
 import { serveApp } from './web/static';
 
@@ -40,6 +41,8 @@ export type ServiceOptions = {
   mail?: Service['mail'];
   /** Begins with a family that has read together for months. */
   sample?: boolean;
+  /** What that family speaks, where it isn't Chinese. */
+  sampleLang?: Lang;
   /** The folder of the browser build. */
   webRoot?: string;
   /** The address of Open Library or a mirror; nothing goes out without it. */
@@ -112,7 +115,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   lengthenIsbns(service);
   forgetFailures(service);
   forgetCodes(service);
-  if (options.sample) await addSampleFamily(service);
+  if (options.sample) await addSampleFamily(service, options.sampleLang);
 
   const app = fastify({
     forceCloseConnections: true,

@@ -10,6 +10,7 @@ import { awardBadges } from '../contributions/badges';
 import { newId, type Service } from '../core/service';
 import { type Person, personId } from './cast';
 import { type Filler } from './filler';
+import { type Lang, said } from './texts';
 
 const DAY_MS = 86_400_000;
 
@@ -24,7 +25,7 @@ const GIVEN: [Person, ContributionKind, number, string[]][] = [
   ['grandpa', 'cover_shared', 30, ['flap-socks']],
 ];
 
-export function fillContributions({ service, familyId, ago }: Filler): void {
+export function fillContributions({ service, familyId, lang, ago }: Filler): void {
   const daysAgo = (days: number): Service => ({
     ...service,
     now: () => service.now() - days * DAY_MS,
@@ -35,18 +36,18 @@ export function fillContributions({ service, familyId, ago }: Filler): void {
       contribute(service, by(person), kind, { bookId: idOf(book), at: ago(days - at) }),
     );
   }
-  writeToService(daysAgo, by('mum'));
+  writeToService(daysAgo, by('mum'), lang);
   // Other families came one after the other.
   for (const days of [290, 230, 170, 100, 40, 0]) awardBadges(daysAgo(days), familyId, true);
 }
 
 /** A wish, a warning, a correction and a complaint, each sent and answered in its time. */
-function writeToService(daysAgo: (days: number) => Service, who: Contributor): void {
+function writeToService(daysAgo: (days: number) => Service, who: Contributor, lang: Lang): void {
   const wish = {
-    body: '希望能给每个孩子设不同的提醒时间，老大和小的睡觉时间差一个小时。',
+    body: said('希望能给每个孩子设不同的提醒时间，老大和小的睡觉时间差一个小时。', lang),
     photos: 1,
     status: 'open',
-    lang: 'zh',
+    lang,
   };
   const sent = takeReport(daysAgo(26), who, 'feedback', wish, { data: wish }).report;
   contribute(daysAgo(26), who, 'app_feedback', { about: sent.id, status: 'pending' });
@@ -56,7 +57,7 @@ function writeToService(daysAgo: (days: number) => Service, who: Contributor): v
   const warning = {
     reason: 'content_note',
     proposed_tag: 'scary',
-    note: '打雷那几页很黑，小的有点怕',
+    note: said('打雷那几页很黑，小的有点怕', lang),
   };
   const data = { ...warning, status: 'open' };
   const note = takeReport(daysAgo(45), who, 'report', warning, { bookId: thunder, data }).report;

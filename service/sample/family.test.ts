@@ -10,3 +10,28 @@ test('a first start that is cut short leaves no half of the sample family', asyn
   expect(count(`rows WHERE tab = 'book_locations'`)).toBeGreaterThan(10);
   await close();
 });
+
+test('no wish waits for an answer, which the first page would ask for instead of leading to the books', async () => {
+  const { service, close } = await testService({ sample: true });
+  const waiting = service.db.get(
+    `SELECT SUM(data ->> 'review_status' IS 'pending') wishes FROM rows WHERE tab = 'wishlist'`,
+  );
+  await close();
+  expect(waiting).toEqual({ wishes: 0 });
+});
+
+test('the family can speak English, and then leaves none of its texts in Chinese', async () => {
+  const { service, close } = await testService({ sample: true, sampleLang: 'en' });
+  const written = [
+    'SELECT display_name FROM users',
+    'SELECT name FROM families',
+    'SELECT relation FROM members',
+    'SELECT data FROM user_reports',
+    // Words have both languages beside them, focuses are stored in Chinese, and plans name books.
+    `SELECT data FROM rows WHERE family_id = (SELECT id FROM families)
+       AND tab NOT IN ('family_vocab', 'goals', 'plans')`,
+  ].map((texts) => service.db.all(texts));
+  await close();
+  expect(written.map((texts) => texts.length > 0)).not.toContain(false);
+  expect(JSON.stringify(written).match(/\p{Script=Han}[^"\\]*/gu)).toBeNull();
+});

@@ -9,6 +9,7 @@ import { fillNotes } from './notes';
 import { drawPlaces, fillPlaces } from './places';
 import { fillPlan } from './plan';
 import { fillShelf } from './shelf';
+import { type Lang, said } from './texts';
 import { fillYear } from './year';
 
 const DAY_MS = 86_400_000;
@@ -29,34 +30,34 @@ const AREAS: Record<string, (filler: Filler) => void> = {
  * A family that has read together for months, so that every screen has something to show. Pictures
  * take their time: were they drawn later, a start that is cut short would leave a family without them.
  */
-export async function addSampleFamily(service: Service): Promise<void> {
+export async function addSampleFamily(service: Service, lang: Lang = 'zh'): Promise<void> {
   const { db } = service;
   if (db.get('SELECT 1 FROM users WHERE phone = ?', SAMPLE_PHONE)) return;
   const places = await drawPlaces();
   db.transaction(() => {
-    const id = addPeople(service);
-    for (const [area, fill] of Object.entries(AREAS)) fill(filler(service, id, area));
-    fillPlaces(filler(service, id, 'places'), places);
+    const id = addPeople(service, lang);
+    for (const [area, fill] of Object.entries(AREAS)) fill(filler(service, id, area, lang));
+    fillPlaces(filler(service, id, 'places', lang), places);
   });
 }
 
-function addPeople(service: Service): string {
+function addPeople(service: Service, lang: Lang): string {
   const { db, now } = service;
   PEOPLE.forEach(({ key, phone, name }, at) =>
     db.run(
       'INSERT INTO users (id, phone, display_name, created_at) VALUES (?, ?, ?, ?)',
       personId(key),
       phone,
-      name,
+      said(name, lang),
       now() - (400 - at) * DAY_MS,
     ),
   );
-  const { id } = createFamily(service, personId('mum'), '豆包果果的家');
+  const { id } = createFamily(service, personId('mum'), said('豆包果果的家', lang));
   for (const { key, role, relation } of PEOPLE) {
     addMember(service, id, personId(key), role, 'active');
     db.run(
       'UPDATE members SET relation = ?, joined_at = joined_at - ? WHERE user_id = ?',
-      relation,
+      said(relation, lang),
       400 * DAY_MS,
       personId(key),
     );

@@ -3,23 +3,26 @@ import { idOf } from '../catalogue/books';
 import { type Values, writeRow } from '../core/rows';
 import { localTime, type Service } from '../core/service';
 import { PEOPLE, type Person, personId } from './cast';
+import { type Lang, said } from './texts';
 
 const DAY_MS = 86_400_000;
 
 export interface Filler {
   service: Service;
   familyId: string;
+  lang: Lang;
   /** A number from 0 below `sides`, the same at every start. */
   roll: (sides: number) => number;
   /** A time so many days back, as rows hold it. */
   ago: (days: number, time?: string) => string;
+  /** Writes a row, with the family's texts in its language. */
   add: (tab: string, values: Values, options?: { id?: string; deleted?: boolean }) => string;
   /** Who wrote a row. */
   signed: (who: Person) => { user_id: string; user_name: string };
 }
 
 /** Each area fills its own rows, with dice and ids of its own: a new row changes no other area's. */
-export function filler(service: Service, familyId: string, area: string): Filler {
+export function filler(service: Service, familyId: string, area: string, lang: Lang): Filler {
   const now = service.now();
   let state = [...area].reduce((sum, letter) => sum * 31 + letter.charCodeAt(0), 20261105) >>> 0;
   const counts = new Map<string, number>();
@@ -31,13 +34,15 @@ export function filler(service: Service, familyId: string, area: string): Filler
   return {
     service,
     familyId,
+    lang,
     roll(sides) {
       state = (1664525 * state + 1013904223) >>> 0;
       return Math.floor((state / 2 ** 32) * sides);
     },
     ago: (days, time = '20:00:00') => `${localTime(now - days * DAY_MS).slice(0, 10)} ${time}`,
     add(tab, values, { id = nextId(tab), deleted = false } = {}) {
-      writeRow(service, familyId, tab, id, values, { deleted });
+      const texts = Object.entries(values).map(([column, value]) => [column, said(value, lang)]);
+      writeRow(service, familyId, tab, id, Object.fromEntries(texts), { deleted });
       if (typeof values.book_id === 'string') makeKnown(service.db, familyId, values.book_id);
       return id;
     },

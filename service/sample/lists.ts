@@ -3,9 +3,9 @@ import { type Values } from '../core/rows';
 import { childId, personId, type SampleChild } from './cast';
 import { type Filler } from './filler';
 
-/** One is asked for, one is there in another edition, and one has come home meanwhile. */
+/** One was asked for, one is there in another edition, and one has come home meanwhile. */
 const WISHES: [book: string, child: SampleChild, more?: Values][] = [
-  ['dock-dragon', 'doubao', { review_status: 'pending' }],
+  ['dock-dragon', 'doubao', { review_status: 'approved', reviewed_by: personId('mum') }],
   ['bridge-girl', 'doubao'],
   ['folded-sea', 'guoguo', { source: 'scan' }],
   ['lamps', 'guoguo', { note: '生日礼物' }],

@@ -5,7 +5,7 @@ import { type Page } from 'playwright-core';
 
 import { button, enterAsGuest, giveConsent, goBack, openPage, signInByCode, tab } from './enter';
 import { openPhone } from './open';
-import { startApp } from './start-app';
+import { askForBook, startApp } from './start-app';
 
 async function swipe(page: Page, from: number, to: number): Promise<void> {
   const phone = await page.context().newCDPSession(page);
@@ -42,6 +42,7 @@ async function swipeTo(page: Page, name: Parameters<typeof tab>[1], from: number
 
 test('from a new phone to the family’s tabs, and out again', async () => {
   const app = await startApp({ sample: true });
+  await askForBook(app);
   const { context, page } = await openPhone();
   try {
     await page.addInitScript(() => {

@@ -7,25 +7,14 @@ import { test } from 'node:test';
 import { strings } from '@/strings';
 
 import { ENTRIES, isbnOf } from '../../service/catalogue/books';
-import {
-  button,
-  focusedDialog,
-  getIn,
-  giveConsent,
-  goBack,
-  openPage,
-  signInByCode,
-  tab,
-} from './enter';
+import { button, focusedDialog, getIn, goBack, openPage, tab } from './enter';
 import { openPhone } from './open';
-import { startApp } from './start-app';
+import { askForBook, startApp } from './start-app';
 import { steerCamera } from './steered-camera';
 import { tapsAt } from './taps-at';
 
 const t = strings('en');
 const ISBN = '9799910700100';
-/** Nobody waits for his answer: the capsule is the way back. */
-const GRANDPA = '13800000003';
 
 test('a second tab takes the library over, and a link to a book opens over the shelf', async () => {
   const app = await startApp({ sample: true });
@@ -73,9 +62,7 @@ test('the second of two quick taps on the way back opens no tab', async () => {
   const { context, page } = await openPhone();
   try {
     await page.goto(app.url);
-    await giveConsent(page);
-    await signInByCode(page, 'en', GRANDPA);
-    await tab(page, 'shelf').waitFor();
+    await getIn(page, 'parent');
     await openPage(page, '/discover-lists');
     const capsule = page.getByText(t.common.back, { exact: true });
     await capsule.waitFor();
@@ -149,6 +136,7 @@ test('a library that could not be opened opens with another try', async () => {
 
 test('keys reach what can be seen and nothing else, also in a dialog', async () => {
   const app = await startApp({ sample: true });
+  await askForBook(app);
   const { context, page } = await openPhone();
   /** The names that the focus goes through until it leaves the page. */
   const walk = async () => {

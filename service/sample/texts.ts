@@ -1,0 +1,60 @@
+/** All that the sample family has named and written; its books keep their titles. */
+const ENGLISH = new Map<unknown, string>(
+  Object.entries({
+    豆包果果的家: 'Ben and Lily’s home',
+    林夏: 'Anna',
+    周牧: 'Tom',
+    周爷爷: 'Grandpa Joe',
+    妈妈: 'Mom',
+    爸爸: 'Dad',
+    爷爷: 'Grandpa',
+    豆包: 'Ben',
+    果果: 'Lily',
+    团子: 'Robin',
+
+    客厅大书柜: 'Living room bookcase',
+    月牙巷: 'Crescent Lane',
+    英文章节书: 'English chapter books',
+    英文绘本: 'English picture books',
+    孩子房矮柜: 'Low shelf, kids’ room',
+    阿墩: 'Adun the donkey',
+    团子够得到: 'Robin can reach these',
+    床头篮子: 'Bedside basket',
+    区图书馆少儿馆: 'Children’s library',
+    小满家: 'Nora’s family',
+
+    '读到数驴那页要越来越小声，她会自己闭上眼睛。':
+      'Read the page with all the donkeys more and more quietly. Her eyes close by themselves.',
+    '你们奶奶也有这么一盒，在五斗柜最下面。':
+      'Your grandma has a box like this, too, in the bottom drawer of the dresser.',
+    '他猜错了三次，第四次居然去问了邻居。':
+      'He guessed wrong three times. Then he went and asked our neighbor!',
+
+    生日礼物: 'Birthday present',
+    果果的睡前书: 'Lily’s bedtime books',
+    连读三晚都要这本: 'Three nights in a row now',
+    打雷天一定要拿出来: 'For when it thunders',
+    寒假带去奶奶家: 'For winter break at Grandma’s',
+    '行李箱只装得下八本。': 'Only eight fit in the suitcase.',
+    火车上读: 'For the train',
+    奶奶会想看: 'Grandma will like this one',
+    给团子: 'For Robin',
+    '图书馆的，记得还': 'Borrowed: remember to return it',
+    豆包想一个人读的: 'Ben wants to read these alone',
+    过年买给他: 'A present for the holidays',
+    '下雨天，哪儿也不去': 'Rainy days at home',
+    团子咬过的书: 'Books that Robin has chewed',
+    角都圆了: 'No corners left',
+
+    '希望能给每个孩子设不同的提醒时间，老大和小的睡觉时间差一个小时。':
+      'I wish each child could have a reminder of their own: our youngest goes to bed an hour earlier.',
+    '打雷那几页很黑，小的有点怕':
+      'The pages with the thunder are very dark and scared our little one',
+  }),
+);
+
+export type Lang = 'zh' | 'en';
+
+/** What isn't one of the family's own texts stays as it is. */
+export const said = <Said>(value: Said, lang: Lang) =>
+  (lang === 'en' && ENGLISH.get(value)) || value;
