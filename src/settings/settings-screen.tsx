@@ -18,6 +18,7 @@ import { type Child, countChildren, listChildren } from '@/store/children';
 import { sync } from '@/sync';
 import { useAwaitingFirstSync } from '@/sync/first-sync';
 import { BrandLogo } from '@/ui/brand';
+import { FirstSyncWait } from '@/ui/first-sync-wait';
 import { FitText } from '@/ui/fit-text';
 import { FocusFadeIn } from '@/ui/focus-fade-in';
 import { useHeaderRoom } from '@/ui/header-room';
@@ -158,6 +159,16 @@ export function SettingsScreen() {
   const childrenLoading =
     !data.childrenLoaded || (data.children.length === 0 && awaitsSync && !isGuest);
   const showsChildren = !pending && (data.children.length > 0 || isManager || childrenLoading);
+  const children = (
+    <ChildrenStrip
+      items={data.children}
+      times={data.times}
+      currentId={data.currentId}
+      loading={childrenLoading}
+      isManager={isManager}
+      onEdit={setEditing}
+    />
+  );
   const family = (
     <>
       {!isGuest && <TodoCard info={info} />}
@@ -174,14 +185,7 @@ export function SettingsScreen() {
       {showsChildren && (
         <View>
           <PageSection>{t.childSection}</PageSection>
-          <ChildrenStrip
-            items={data.children}
-            times={data.times}
-            currentId={data.currentId}
-            loading={childrenLoading}
-            isManager={isManager}
-            onEdit={setEditing}
-          />
+          {childrenLoading ? <FirstSyncWait>{children}</FirstSyncWait> : children}
         </View>
       )}
       {!isGuest && !pending && (

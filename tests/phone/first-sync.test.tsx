@@ -6,6 +6,8 @@ import { ReadScreen } from '@/log/tab/log-screen';
 import { BookListsBody } from '@/plan/lists/tab/book-lists-body';
 import { PlanScreen } from '@/plan/tab/plan-screen';
 import { WishlistBody } from '@/plan/wishlist/wishlist-body';
+import { PlacesCards } from '@/places/home/places-cards';
+import { SettingsScreen } from '@/settings/settings-screen';
 import { strings } from '@/strings';
 import { sync, waitForSyncIdle } from '@/sync';
 import { useAwaitingFirstSync } from '@/sync/first-sync';
@@ -18,7 +20,9 @@ import { signIn } from '../support/sign-in';
 jest.mock('expo-router', () => ({
   useFocusEffect: (effect: () => void) => jest.requireActual('react').useEffect(effect, [effect]),
   useIsFocused: () => true,
-  useNavigation: () => ({ isFocused: () => true, addListener: () => () => {} }),
+  useNavigation: () => ({ getState: () => {}, addListener: () => () => {} }),
+  useLocalSearchParams: () => ({}),
+  useRoute: () => ({}),
   router: {},
 }));
 
@@ -31,6 +35,13 @@ function Shelf() {
 const Away = () => <EmptyAway bare searching={false} awaitingSync={useAwaitingFirstSync()} />;
 const Lists = () => <BookListsBody query="" embedded onCount={() => {}} handle={null} />;
 
+function Places() {
+  const nothing = () => {};
+  const taps = { onOpen: nothing, onMerge: nothing, onLender: nothing };
+  const none = { bookcases: [], lenders: [], storedOpen: null, forLenders: false };
+  return <PlacesCards {...none} {...taps} canEdit titleHeight={0} />;
+}
+
 test.each([
   ['the shelf', Shelf, '/sync'],
   ['what is away', Away, '/sync'],
@@ -38,6 +49,8 @@ test.each([
   ['the lists', Lists, '/sync'],
   ['Picks', PlanScreen, '/sync'],
   ['Log', ReadScreen, '/sync'],
+  ['Settings', SettingsScreen, '/sync'],
+  ['where books stand', Places, '/sync'],
   ['the shelf of which nothing is known yet', Shelf, '/'],
 ])('after a first sync that failed, %s tells why and tries again', async (_, Page, broken) => {
   const service = await serviceForTest({ sample: true });

@@ -7,6 +7,7 @@ import { type Lender } from '@/store/lenders';
 import { type Bookcase } from '@/store/locations';
 import { useAwaitingFirstSync } from '@/sync/first-sync';
 import { sheetBodyMax } from '@/ui/bottom-sheet';
+import { FirstSyncWait } from '@/ui/first-sync-wait';
 import { Text } from '@/ui/text';
 import { Font, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -55,7 +56,7 @@ export function PlacesCards({ bookcases, lenders, canEdit, ...props }: PlacesCar
     setToggled(!lendersOpen);
     kvSet(LENDERS_OPEN, lendersOpen ? '0' : '1').catch(() => undefined);
   };
-  return (
+  const cards = (
     <ScrollView
       style={{ maxHeight: room }}
       showsVerticalScrollIndicator={false}
@@ -104,6 +105,8 @@ export function PlacesCards({ bookcases, lenders, canEdit, ...props }: PlacesCar
       </View>
     </ScrollView>
   );
+  const isBare = bookcases.length + lenders.length === 0;
+  return isBare ? <FirstSyncWait>{cards}</FirstSyncWait> : cards;
 }
 
 const useStyles = themedStyles((c) => ({
