@@ -41,7 +41,9 @@ module.exports = {
       // No phone around the service: it is tested as it runs, with Node's own fetch.
       moduleNameMapper: shared.moduleNameMapper,
       displayName: 'service',
-      roots: ['<rootDir>/service'],
+      roots: ['<rootDir>/service', '<rootDir>/scripts'],
+      // Without this, the script that runs all tests would be one.
+      testMatch: ['**/*.test.ts'],
       testEnvironment: 'node',
     },
     {

@@ -28,11 +28,20 @@ const hashOf = (content: string | Buffer) =>
 
 const hashOfFile = (path: string) => hashOf(readFileSync(path));
 
-/** Not the whole file: an older npm leaves out of it what a newer one has noted there. */
+type Installed = Record<'dev' | 'optional' | 'devOptional', true | undefined> & {
+  integrity: string;
+};
+
+/**
+ * What is installed, which may lag behind what should be. Not the whole file: each npm notes other things there,
+ * and each system has packages of its own.
+ */
 function packages() {
-  const lock = JSON.parse(readFileSync('package-lock.json', 'utf8'));
-  const all = Object.entries(lock.packages as Record<string, { integrity?: string }>);
-  return all.map(([folder, { integrity }]) => [folder, integrity]);
+  const { packages: all } = JSON.parse(readFileSync('node_modules/.package-lock.json', 'utf8'));
+  return Object.entries(all as Record<string, Installed>).flatMap(([folder, installed]) => {
+    const { dev, optional, devOptional, integrity } = installed;
+    return dev || optional || devOptional ? [] : [[folder, integrity]];
+  });
 }
 
 /** The same for the same sources and settings, on any machine. */
