@@ -148,12 +148,13 @@ function answer(push: Push, sent: SentRow, row: Row): void {
 }
 
 /**
- * Whether the phone has the same words, with those that only the service writes. It learns the ids of its
- * new books from this very answer; where it names them later, it needs the row back.
+ * Whether the phone has the same words, with those that only the service writes: a column that it leaves out it
+ * has yet to get. It learns the ids of its new books from this very answer; where it names them later, it needs
+ * the row back.
  */
 function isHeld({ pushed }: Push, { tab, raw, deleted }: SentRow, stands: State): boolean {
   const { columns, own = [] } = TABLES[tab];
-  const names = [...columns.filter((name) => raw.raw(name) !== undefined), ...own];
+  const names = [...columns, ...own];
   const idNow = (value: unknown) => pushed.id_map.books[value as string] ?? value;
   const values = Object.fromEntries(names.map((name) => [name, idNow(raw.raw(name))]));
   return isSame(names, { deleted, values }, stands);

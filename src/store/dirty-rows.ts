@@ -3,7 +3,8 @@ import { cleanLangMix } from '@/lib/plan-lang';
 import { type SqlRow } from '@/platform/sqlite';
 
 import { getDb } from './db';
-import { SYNCED_TABLES, type SyncedTable } from './schema';
+import { type LateColumns, readLate } from './late-columns';
+import { SYNCED_TABLES, type SyncedTable, TABLES } from './schema';
 
 /** Texts that hold JSON travel as what they hold; an unreadable one travels as nothing. */
 const DECODED: Partial<Record<SyncedTable, Record<string, (text: unknown) => unknown>>> = {
@@ -40,15 +41,21 @@ export interface DirtyBatch {
 
 type DirtyRow = SqlRow & { id: string; rev: number };
 
-function toOutgoing(table: SyncedTable, row: DirtyRow): OutgoingRow {
+/** A newer version of the app has the file at other times: what only that reads may be JSON, too. */
+const ofNewer = (value: unknown) =>
+  typeof value === 'string' && /^[[{]/.test(value) ? (parseJson(value) ?? value) : value;
+
+function toOutgoing(table: SyncedTable, row: DirtyRow, late: LateColumns): OutgoingRow {
   const { dirty, rev, ...columns } = row;
-  const decoded = Object.entries(DECODED[table] ?? {}).map(([name, decode]) => [
-    name,
-    decode(row[name]),
-  ]);
+  const values = Object.entries(columns).flatMap(([name, value]) => {
+    // What others wrote there has yet to come.
+    if (value === late[table]?.[name]) return [];
+    const decode = name in TABLES[table] ? DECODED[table]?.[name] : ofNewer;
+    return [[name, decode ? decode(value) : value]];
+  });
   return {
-    ...columns,
-    ...Object.fromEntries(decoded),
+    ...Object.fromEntries(values),
+    id: row.id,
     client_rev: rev,
     ...(dirty === SENT_AGAIN && { again: true }),
   };
@@ -66,6 +73,7 @@ export async function collectDirtyWithPrints(budget = Infinity): Promise<DirtyBa
       db.getAll<DirtyRow>(`SELECT * FROM ${table} WHERE dirty > 0 ORDER BY +rowid`),
     ),
   );
+  const late = await readLate(db);
   const batch: DirtyBatch = { changes: {}, prints: {}, deferred: {}, more: false };
   let left = budget;
   SYNCED_TABLES.forEach((table, at) => {
@@ -73,7 +81,7 @@ export async function collectDirtyWithPrints(budget = Infinity): Promise<DirtyBa
     const rest = found[at]!.slice(taken.length);
     left -= taken.length;
     if (taken.length > 0) {
-      batch.changes[table] = taken.map((row) => toOutgoing(table, row));
+      batch.changes[table] = taken.map((row) => toOutgoing(table, row, late));
       batch.prints[table] = printsOf(taken);
     }
     if (rest.length > 0) {

@@ -159,7 +159,9 @@ test('a later file keeps its rows, mended', async () => {
   ]);
   expect(await readLocalPhoto('hall')).toBe('QUJD');
   expect(await all(db, `SELECT key FROM kv ORDER BY key`)).toEqual(
-    ['celebrate_reset_v2', 'celebrated_plan_mia', 'sync_repull_gen'].map((key) => ({ key })),
+    ['celebrate_reset_v2', 'celebrated_plan_mia', 'late_columns', 'sync_repull_gen'].map((key) => ({
+      key,
+    })),
   );
 });
 
@@ -178,6 +180,24 @@ test.each([
   await db.exec(older);
   expect(await cursorAfterUpgrade()).toEqual(cursor);
   expect(await cursorAfterUpgrade()).toEqual({ value: '7' });
+});
+
+test('what an older version has passed over comes again to the newer one', async () => {
+  let newer!: typeof migrate;
+  jest.isolateModules(() => {
+    const { TABLES: known } = jest.requireActual<{ TABLES: typeof TABLES }>('./schema');
+    Object.assign(known.family_books, { mood: 'TEXT' });
+    newer = jest.requireActual('./migrate').migrate;
+  });
+  const db = await fileOf();
+  await migrate(db);
+  await newer(db);
+  await db.exec(`INSERT INTO kv VALUES ('sync_cursor', '7')`);
+  const cursor = () => db.getFirst(`SELECT value FROM kv WHERE key = 'sync_cursor'`);
+  await migrate(db);
+  expect(await cursor()).toEqual({ value: '7' });
+  await newer(db);
+  expect(await cursor()).toBeNull();
 });
 
 test('a child’s own device keeps its own notes alone, a parent’s phone all', async () => {

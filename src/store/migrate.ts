@@ -4,6 +4,7 @@ import { writeLocalPhoto } from '@/lib/location-photo-files';
 import { randomUuid } from '@/platform/random';
 import { type SqlConnection, type SqlRow } from '@/platform/sqlite';
 
+import { noteLate } from './late-columns';
 import { schemaScript, TABLES } from './schema';
 
 /**
@@ -19,7 +20,7 @@ export async function migrate(db: SqlConnection): Promise<void> {
     const oldLogs = await takeOldTable(db, columns, 'reading_logs', 'dirty');
     await takeOldTable(db, columns, 'plans', 'dirty');
     await db.exec(schemaScript(columns));
-    if (lacksShared(columns)) await db.exec(`DELETE FROM kv WHERE key = 'sync_cursor'`);
+    await noteLacking(db, columns);
     await movePhotosToFiles(db);
     await db.exec(MENDED_VALUES);
     await db.exec(ONCE);
@@ -45,15 +46,22 @@ async function columnsByTable(db: SqlConnection): Promise<Columns> {
   return found;
 }
 
+/** What phones share. */
+const SHARED = Object.entries(TABLES).filter(([, columns]) => 'rev' in columns);
+
 /**
- * Whether others may have written what this file had no place for. Unless all is pulled again, the next
- * change of such a row would empty it for everybody.
+ * Others may have written what this file had no place for. Unless all is pulled again, the next change of
+ * such a row would empty it for everybody.
  */
-const lacksShared = (found: Columns): boolean =>
-  Object.entries(TABLES).some(
-    ([table, columns]) =>
-      'rev' in columns && Object.keys(columns).some((name) => !found.get(table)?.has(name)),
-  );
+async function noteLacking(db: SqlConnection, found: Columns): Promise<void> {
+  for (const [table, columns] of SHARED) {
+    const known = found.get(table);
+    const added = Object.keys(columns).filter((name) => !known?.has(name));
+    if (added.length === 0) continue;
+    await db.exec(`DELETE FROM kv WHERE key = 'sync_cursor'`);
+    if (known) await noteLate(db, table, added);
+  }
+}
 
 /**
  * Removes a table that lacks the column, whose layout is too old to be added to, and returns its
@@ -109,11 +117,17 @@ DELETE FROM family_notes WHERE EXISTS (
 /** A higher number lets each phone pull everything again, once. */
 const REPULL_GEN = 2;
 
+/**
+ * So does another shared column or table. A browser may open an older version after a newer one: it leaves its
+ * own mark, and the newer one pulls what that has passed over.
+ */
+const PULLED_FOR = REPULL_GEN * 1000 + SHARED.flatMap(([, columns]) => Object.keys(columns)).length;
+
 /** Pulls everything again, and celebrates anew, once after the upgrade that asked for it. */
 const ONCE = `
 DELETE FROM kv WHERE key = 'sync_cursor'
-  AND NOT EXISTS (SELECT 1 FROM kv WHERE key = 'sync_repull_gen' AND value = '${REPULL_GEN}');
-INSERT INTO kv (key, value) VALUES ('sync_repull_gen', '${REPULL_GEN}')
+  AND NOT EXISTS (SELECT 1 FROM kv WHERE key = 'sync_repull_gen' AND CAST(value AS INTEGER) >= ${PULLED_FOR});
+INSERT INTO kv (key, value) VALUES ('sync_repull_gen', '${PULLED_FOR}')
   ON CONFLICT (key) DO UPDATE SET value = excluded.value WHERE value <> excluded.value;
 DELETE FROM kv WHERE key LIKE 'celebrated%'
   AND NOT EXISTS (SELECT 1 FROM kv WHERE key = 'celebrate_reset_v2');

@@ -1,3 +1,5 @@
+import { waitFor } from '@testing-library/react-native';
+
 import { type SyncResponse } from '@/api/wire/sync';
 
 import { openPhone, type Phone } from '../../tests/support/phone';
@@ -98,6 +100,22 @@ test('what didn’t come from a service that was away comes once that answers ag
   service.between = null;
   await phone.syncs();
   expect(isBack).toBe(true);
+});
+
+test('an update that pulls everything again tells what is new, a first download that broke off doesn’t', async () => {
+  await phone.syncs();
+  const wishComes = async (title: string) => {
+    const wish = { id: title, book_id: title, child_id: 'mia', review_status: 'pending', rev: 9 };
+    const changes = { books: [{ id: title, title }], wishlist: [wish] };
+    answerSyncs(() => ({ changes }) as Partial<SyncResponse>);
+    await phone.syncs();
+  };
+  await phone.kv.kvDel('last_synced_at');
+  await wishComes('Bear');
+  await phone.kv.kvDel('sync_cursor');
+  await wishComes('Duck');
+  await waitFor(() => expect(phone.told().join()).toContain('Duck'));
+  expect(phone.told().join()).not.toContain('Bear');
 });
 
 test('an answer for a family that the phone has left changes nothing', async () => {

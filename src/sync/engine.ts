@@ -11,7 +11,7 @@ import { kvGet } from '@/store/kv';
 import { currentStrings } from '@/strings';
 
 import { announceFamilyGone } from './family-gone';
-import { SYNC_CURSOR, syncPage } from './page';
+import { syncPage } from './page';
 import { LAST_SYNCED_AT, onSyncState, refreshState, syncState, type SyncState } from './state';
 
 const MOST_PAGES = 20;
@@ -58,8 +58,9 @@ export async function sync(): Promise<SyncState> {
 }
 
 async function runPages(epoch: number): Promise<void> {
-  // What is left of a first download that broke off is no news either.
-  const historic = !Number(await kvGet(SYNC_CURSOR)) || !(await kvGet(LAST_SYNCED_AT));
+  // An update may pull everything once more, and with it what is new. Only a first download brings no news,
+  // nor does what is left of one that broke off.
+  const historic = !(await kvGet(LAST_SYNCED_AT));
   const pushedInRound = new Set<string>();
   for (let page = 1; page <= MOST_PAGES; page++) {
     const atCap = page === MOST_PAGES;

@@ -11,6 +11,7 @@ import { leaveWithSets, listNewToShelf } from '@/store/away';
 import { getDb, type Sql } from '@/store/db';
 import { collectDirtyWithPrints, collectPendingBooks, type DirtyBatch } from '@/store/dirty-rows';
 import { kvGet, kvSet } from '@/store/kv';
+import { forgetLate } from '@/store/late-columns';
 import { dropLocationPhotos } from '@/store/location-photos';
 import { forgetPush, forgetPushes, namePush } from '@/store/push-names';
 import { SYNCED_TABLES, type SyncedTable } from '@/store/schema';
@@ -203,6 +204,7 @@ async function keepMarkers(tx: Sql, { answer, atCap }: Applying, pushId?: string
   if (!answer.more || atCap) await kvSet(LAST_SYNCED_AT, new Date().toISOString(), tx);
   if (!answer.more) {
     await forgetPushes(tx);
+    await forgetLate(tx);
   } else if (pushId && answer.push_revs) {
     await forgetPush(tx, pushId);
   }

@@ -3,6 +3,7 @@ import { setClock } from '../../tests/support/clock';
 import { insert, rowsOf } from '../../tests/support/rows';
 import { listLocations } from '@/store/book-places';
 import { getDb, resetLocalData } from '@/store/db';
+import { collectDirty } from '@/store/dirty-rows';
 import { type SqlRow } from '@/platform/sqlite-types';
 import { type SyncedTable, TABLES } from '@/store/schema';
 
@@ -126,6 +127,15 @@ test.each(cases)('%s', async (_, table, local, pulled, now) => {
   await apply(table, ...pulled);
   expect(await rowsOf(table)).toMatchObject(now);
   jest.useRealTimers();
+});
+
+test('what only a newer version reads stays as others write it, also while an older one has the file', async () => {
+  const db = await getDb();
+  await db.exec(`ALTER TABLE family_books ADD COLUMN moods TEXT`);
+  await apply('family_books', { id: 'a', ...shelf, moods: ['calm'], unheard_of: 1, rev: 2 });
+  expect(await rowsOf('family_books')).toMatchObject([{ moods: '["calm"]' }]);
+  await db.run(`UPDATE family_books SET dirty = 1`);
+  expect((await collectDirty()).family_books).toMatchObject([{ moods: ['calm'] }]);
 });
 
 test('what is no time becomes now', () => {

@@ -2,7 +2,7 @@ import { type PulledRow } from '@/api/wire/sync';
 import { type SqlRow, type SqlValue } from '@/platform/sqlite-types';
 import { type Sql } from '@/store/db';
 import { SENT_AGAIN } from '@/store/dirty-rows';
-import { type SyncedTable, TABLES } from '@/store/schema';
+import { type SyncedTable } from '@/store/schema';
 import { raiseRevs } from '@/store/sent-rows';
 import { writeRows } from '@/store/write-rows';
 
@@ -67,9 +67,9 @@ export async function writeMixedRows(tx: Sql, table: string, rows: Iterable<SqlR
 }
 
 /** The row as it will stand here. What the service leaves out stays as it was. */
-function merge(table: SyncedTable, pulled: PulledRow, own: LocalRow | undefined): SqlRow {
+function merge(columns: string[], pulled: PulledRow, own: LocalRow | undefined): SqlRow {
   const row: SqlRow = { ...own, id: pulled.id };
-  for (const name of Object.keys(TABLES[table])) {
+  for (const name of columns) {
     if (name === 'created_at') row.created_at = own?.created_at ?? stamp(pulled.created_at);
     else if (name === 'read_at' && !own) row.read_at = stamp(pulled.read_at);
     else if (!APART.includes(name) && pulled[name] !== undefined) {
@@ -100,6 +100,11 @@ export async function applyRemoteRows(
       (one ? ` OR ${one} IN (SELECT value FROM json_each(?))` : ''),
     [idList(pulled.map(({ id }) => id)), ...(one ? [idList(pulled.map(keyOf))] : [])],
   );
+  // Also those that only a newer version reads, which has the file at other times: rows are sent whole.
+  const columns = await tx.getAll<{ name: string }>(
+    `SELECT name FROM pragma_table_info('${table}')`,
+  );
+  const names = columns.map(({ name }) => name);
   const rows = new Map(known.map((row) => [row.id, row]));
   const holders = new Map(known.map((row) => [keyOf(row), row]));
 
@@ -139,7 +144,7 @@ export async function applyRemoteRows(
       }
       drop(holder);
     }
-    const next = merge(table, row, own) as LocalRow;
+    const next = merge(names, row, own) as LocalRow;
     if (key) holders.set(key, next);
     rows.set(row.id, next);
     written.set(row.id, next);

@@ -7,6 +7,7 @@ import { insertBook } from '../../service/books/catalogue';
 import { shelve } from '../../service/books/shelf';
 import { idOf, isbnOf, ENTRIES } from '../../service/catalogue/books';
 import { type SqlRow } from '@/platform/sqlite-types';
+import { migrate } from '@/store/migrate';
 
 import { TABLES } from '../../service/sync/tables';
 import { Chance } from '../../tests/support/chance';
@@ -233,6 +234,35 @@ test('a note by somebody who may no longer log waits as it is until they may aga
   await mum.family.updateMemberPerms(his!.id, { log: true });
   await expectSame('family_notes');
   expect(await seen(mum, 'family_notes')).toMatchObject([{ id, body: 'slowly' }]);
+});
+
+test.each([
+  ['before its update', false],
+  ['again during the first sync after it', true],
+])('who changes a note %s empties nothing that the update has brought', async (_, again) => {
+  const id = await mum.notes.addFamilyNote(idOf('ducks'), 'slowly', true);
+  await (await mum.db.getDb()).run(`UPDATE family_notes SET child_id = 'mia'`);
+  await expectSame('family_notes');
+  await dad.notes.updateFamilyNote(id, { body: 'slowly, and twice' });
+  const db = await dad.db.getDb();
+  await db.exec(`ALTER TABLE family_notes DROP COLUMN show_in_coread;
+    ALTER TABLE family_notes DROP COLUMN child_id;`);
+  await migrate(db);
+
+  service.between = async ({ path }, answer) => {
+    const answered = await answer();
+    if (again && path === '/sync') {
+      service.between = null;
+      await dad.notes.updateFamilyNote(id, { body: 'slowly, and three times' });
+    }
+    return answered;
+  };
+  await dad.syncs();
+  await expectSame('family_notes');
+  const body = again ? 'slowly, and three times' : 'slowly, and twice';
+  expect(await seen(mum, 'family_notes')).toMatchObject([
+    { body, child_id: 'mia', show_in_coread: 1 },
+  ]);
 });
 
 const loseAnswer = () => {
