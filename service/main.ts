@@ -68,7 +68,7 @@ async function main() {
   if (process.argv.includes('--may-start')) return onFreePort(options, mayStart);
   const { url, service, close } = await onFreePort(options, startService);
   console.log(`\nWrenfold is at ${url}`);
-  if (!isChinese) console.log('Its first page is in Chinese; EN in its corner changes that');
+  if (dev && !isChinese) console.log('Its first page is in Chinese; EN in its corner changes that');
   if (settings.HOST === '0.0.0.0') {
     console.log(`For the app on a phone: ${addressesFor(url).join(' or ')}`);
     console.log('Browsers on other machines need https: HOSTING.md tells how');
