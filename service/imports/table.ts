@@ -1,13 +1,17 @@
 import { read, utils } from '@e965/xlsx';
 
 import { beginning } from '@/lib/beginning';
+import { PENDING_TITLE } from '@/lib/book-title';
+import { bookPageEn } from '@/strings/book-page';
 
 import { Refusal } from '../core/refusal';
 import { mayUnpack } from './unpack';
 
 export const MAX_BYTES = 4 * 1024 * 1024;
-const MOST_ROWS = 10_000;
-/** Some tables begin with a line about themselves. */
+const MOST_BOOKS = 10_000;
+/** Some lines name no book. */
+const MOST_ROWS = 2 * MOST_BOOKS;
+/** Some tables begin with lines about themselves. */
 const HEAD_ROWS = 5;
 const MOST_COLUMNS = 100;
 const LONGEST_TEXT = 300;
@@ -21,23 +25,65 @@ export const refuse = (why: string, status = 400) => new Refusal(status, `import
 type Cell = string | number | boolean | null | undefined;
 
 const textOf = (cell: Cell) => beginning(String(cell ?? ''), LONGEST_TEXT).trim();
+/** The app's own table has a word for a book that nobody knows yet. */
+const titleIn = (cell: Cell) =>
+  textOf(cell) === bookPageEn.badgePending ? PENDING_TITLE : textOf(cell);
 /** A table program takes an ISBN for a number, and drops the noughts that it begins with. */
 const isbnIn = (cell: Cell) =>
-  typeof cell === 'number' ? String(cell).padStart(10, '0') : textOf(cell).normalize('NFKC');
+  textOf(cell)
+    .normalize('NFKC')
+    .replace(/^\d{7,9}$/, (digits) => digits.padStart(10, '0'));
 
-const TITLE = /^(书名|title|标题|名称)/i;
-const AUTHOR = /^(作者|著者|authors?\b)/i;
-const ISBN = /isbn|书号|条码/i;
-const READ = /^(已读|读过|阅读状态|read\b)/i;
-const HAS_READ = /^(已读|读过|读完|是|yes|read|true|1|√|✓)$/i;
+// Chinese names are spread with blanks to fill their cells.
+const TITLE =
+  /^((图?书|圖?書|[题題])\s*名|(图书|圖書)?名[称稱]|[标標][题題]|(book ?|buch)?t[iíy]t(le|el|re|[uo]l|uł)|book( name)?$|název)/i;
+const AUTHOR = /^(作\s*者|著者|责任者|aut(h?or|eur)(e?s|en?)?\b)/i;
+const ISBN = /isbn/i;
+/** 索书号 is a book's place in a library. */
+const BOOK_NUMBER = /(?<!索\s*)[书書]\s*[号號]|条形?码/;
+const STATE = /^(已读|读过|(阅读)?状态|打卡几次|read\b|status|times logged)/i;
+const HAS_READ = /^(已读|读过|读完|是|yes|read|true|[1-9]\d*|√|✓)$/i;
+/** What the app's own table says of books that aren't at home any more. */
+const HAS_LEFT = /^(已下架|removed)$/i;
 
-/** Older programs save their texts in the Chinese encoding, and Excel a .txt as UTF-16. */
+/** What a row tells of the columns below it, if it names any that tell books apart. */
+function headIn(row: Cell[]) {
+  const names = Array.from(row, textOf);
+  const called = (name: RegExp) => names.flatMap((text, at) => (name.test(text) ? at : []));
+  const titles = called(TITLE);
+  const authors = called(AUTHOR);
+  const isbns = [...called(ISBN), ...called(BOOK_NUMBER)];
+  const known = titles.length + isbns.length > 0 ? [...titles, ...isbns, ...authors] : [];
+  return {
+    title: titles[0],
+    author: authors[0],
+    isbns,
+    states: called(STATE),
+    known: known.map((at) => names[at]),
+  };
+}
+
+/** The row that names most columns: a line above them may be called "Titles of class 3". */
+function headOf(rows: Cell[][]) {
+  const heads = rows.slice(0, HEAD_ROWS).map((row, at) => ({ ...headIn(row), at }));
+  const none = { ...headIn([]), at: 0 };
+  return heads.reduce((most, head) => (head.known.length > most.known.length ? head : most), none);
+}
+
+/** Common Chinese signs are pairs of such bytes; letters with accents are not, but for "AÇÃO". */
+const CHINESE = /(?<![A-Z])[\xb0-\xd7][\xa1-\xfe]/g;
+
+/** Older programs save their texts in the encoding of their country, and Excel a .txt as UTF-16. */
 function decode(bytes: Buffer): string {
   if (bytes.toString('hex', 0, 2) === 'fffe') return new TextDecoder('utf-16le').decode(bytes);
   try {
     return new TextDecoder('utf-8', { fatal: true }).decode(bytes);
   } catch {
-    return new TextDecoder('gb18030').decode(bytes);
+    const text = bytes.toString('latin1');
+    const count = (signs: RegExp) => text.length - text.replace(signs, '').length;
+    const isChinese = count(CHINESE) > count(/[\x80-\xff]/g) / 10;
+    // Unless more is to come, Node.js 20 loses the dashes and quotation marks of Windows.
+    return new TextDecoder(isChinese ? 'gb18030' : 'windows-1252').decode(bytes, { stream: true });
   }
 }
 
@@ -47,58 +93,63 @@ const SEPARATORS = ['\t', ';', ',', '|'];
 
 /** Titles have commas, too: only the line that names the columns tells what separates them. */
 function separatorIn(text: string): string | undefined {
-  const names = text
-    .split(/[\r\n]+/, HEAD_ROWS)
-    .find((line) => line.split(/[\t;,|"]/).some((name) => TITLE.test(name) || ISBN.test(name)));
-  if (!names) return undefined;
-  const count = (sign: string) => names.split(sign).length;
+  const lines = text.split(/[\r\n]+/, HEAD_ROWS);
+  const { at, known } = headOf(lines.map((line) => line.split(/[\t;,|"]/, 3 * MOST_COLUMNS)));
+  if (known.length === 0) return undefined;
+  const count = (sign: string) => lines[at].split(sign).length;
   return SEPARATORS.reduce((most, sign) => (count(sign) > count(most) ? sign : most));
 }
 
-function rowsIn(bytes: Buffer): Cell[][] {
+/** The rows of each sheet. */
+function sheetsIn(bytes: Buffer): Cell[][][] {
   mayUnpack(MOST_UNPACKED);
-  const options = { sheets: 0, sheetRows: HEAD_ROWS + MOST_ROWS + 1, dense: true, raw: true };
+  const options = { sheetRows: MOST_ROWS, dense: true, raw: true };
   const text = isBinary(bytes) ? null : decode(bytes);
   const book =
     text === null
       ? read(bytes, { ...options, type: 'buffer' })
       : read(text, { ...options, type: 'string', FS: separatorIn(text) });
-  const sheet = book.Sheets[book.SheetNames[0]];
-  const range = utils.decode_range(sheet['!ref']!);
-  range.e.c = Math.min(range.e.c, range.s.c + MOST_COLUMNS - 1);
-  return utils.sheet_to_json<Cell[]>(sheet, { header: 1, raw: true, blankrows: false, range });
+  return book.SheetNames.map((name) => {
+    const sheet = book.Sheets[name];
+    // Charts have sheets of their own.
+    if (!sheet?.['!ref']) return [];
+    const range = utils.decode_range(sheet['!ref']);
+    range.e.c = Math.min(range.e.c, range.s.c + MOST_COLUMNS - 1);
+    return utils.sheet_to_json<Cell[]>(sheet, { header: 1, raw: true, blankrows: false, range });
+  });
 }
 
 /** The books that a spreadsheet lists, by the columns that it names. */
 export function readTable(bytes: Buffer): Listed[] {
   if (bytes.length === 0) throw refuse('empty');
   if (bytes.length > MAX_BYTES) throw refuse('too_big', 413);
-  let rows: Cell[][];
+  let sheets: Cell[][][];
   try {
-    rows = rowsIn(bytes);
+    sheets = sheetsIn(bytes);
   } catch {
     throw refuse('format');
   }
-  const columnsIn = (row: Cell[], name: RegExp) =>
-    Array.from(row, textOf).flatMap((cell, at) => (name.test(cell) ? at : []));
-  const top = rows
-    .slice(0, HEAD_ROWS)
-    .findIndex((row) => [TITLE, ISBN].some((name) => columnsIn(row, name).length > 0));
-  if (top < 0) throw refuse('format');
-  const [[title], [author], isbns, [isRead]] = [TITLE, AUTHOR, ISBN, READ].map((name) =>
-    columnsIn(rows[top], name),
-  );
-  const books = rows
-    .slice(top + 1)
-    .map((row) => ({
-      title: textOf(row[title]),
-      author: textOf(row[author]),
-      // Older books have their number in one column, newer ones in another.
-      isbn: isbns.map((at) => isbnIn(row[at])).find((isbn) => /\d/.test(isbn)) ?? '',
-      isRead: HAS_READ.test(textOf(row[isRead])),
-    }))
+  const lists = sheets
+    .map((rows) => ({ ...headOf(rows), rows }))
+    .filter(({ known }) => known.length > 0)
+    // Other sheets may list films, or who has borrowed what.
+    .filter(({ known }, _, [first]) => String(known) === String(first.known));
+  if (lists.length === 0) throw refuse('format');
+  const books = lists
+    .flatMap(({ at, title, author, isbns, states, rows }) =>
+      rows
+        .slice(at + 1)
+        .filter((row) => !states.some((state) => HAS_LEFT.test(textOf(row[state]))))
+        .map((row) => ({
+          title: titleIn(row[title]),
+          author: textOf(row[author]),
+          // Older books have their number in one column, newer ones in another.
+          isbn: isbns.map((number) => isbnIn(row[number])).find((isbn) => /\d/.test(isbn)) ?? '',
+          isRead: states.some((state) => HAS_READ.test(textOf(row[state]))),
+        })),
+    )
     .filter((book) => book.title || book.isbn);
   if (books.length === 0) throw refuse('no_rows');
-  if (books.length > MOST_ROWS) throw refuse('too_many');
+  if (books.length > MOST_BOOKS) throw refuse('too_many');
   return books;
 }
