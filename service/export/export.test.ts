@@ -21,8 +21,9 @@ test('a family has its shelf sent twice in 30 days, and a failure counts for not
     { id: 'library', name: 'Library', kind: 'lender' },
   ];
   const shelved = { id: 'train', book_id: idOf('slow-train'), location_id: 'top' };
-  const set = { id: 'set', book_id: idOf('flaps'), location_id: 'library' };
-  const volume = { id: 'volume', book_id: idOf('flap-hat') };
+  // Its other three volumes come with it.
+  const set = { id: 'set', book_id: idOf('garden'), location_id: 'library' };
+  const volume = { id: 'volume', book_id: idOf('garden-spring') };
   const { book: real } = (await mum.post('/books/adopt', { title: 'Owl Babies' })).body;
   const { book: own } = (await mum.post('/books/adopt', { title: 'Das kleine Ich' })).body;
   const off = (id: string, away_reason?: string) => ({
@@ -47,7 +48,7 @@ test('a family has its shelf sent twice in 30 days, and a failure counts for not
   expect((await send()).status).toBe(503);
   service.service.outbox = folder;
   const sent = (await send()).body;
-  expect(sent).toMatchObject({ shelf: 5, away: 2, remaining: 1, email: 'mum@example.org' });
+  expect(sent).toMatchObject({ shelf: 8, away: 2, remaining: 1, email: 'mum@example.org' });
   const { Sheets } = readFile(join(folder, readdirSync(folder)[0]));
   const [head, book, ...others] = utils.sheet_to_json<string[]>(Object.values(Sheets)[0], {
     header: 1,
@@ -56,10 +57,14 @@ test('a family has its shelf sent twice in 30 days, and a failure counts for not
   expect(book[3]).toMatch(/^\d{13}$/);
   expect(book[7]).toBe('Hall · Top');
   expect(book.slice(9)).toEqual(['2', '2026-03-01']);
-  expect(others.map((line) => line[6])).toEqual(['Library', 'Library', '', '', '', '']);
+  expect(others.map((line) => line[6])).toEqual([
+    ...['Library', 'Library', '', ''],
+    ...Array(3).fill('Library'),
+    ...['', ''],
+  ]);
   // Nobody has evaluated these two.
   expect(others.slice(2, 4).map((line) => line[4])).toEqual(['英文', '德语']);
-  expect(others.map((line) => line[5])).toEqual([...Array(4).fill('在架'), '已下架', '已下架']);
+  expect(others.map((line) => line[5])).toEqual([...Array(7).fill('在架'), '已下架', '已下架']);
 
   await send();
   expect(await send()).toMatchObject({ status: 429, body: { code: 'export_limit' } });
