@@ -3,6 +3,7 @@ import { type SqlRow, type SqlValue } from '@/platform/sqlite-types';
 import { type Sql } from '@/store/db';
 import { SENT_AGAIN } from '@/store/dirty-rows';
 import { type SyncedTable } from '@/store/schema';
+import { raiseRevs } from '@/store/sent-rows';
 import { writeRows } from '@/store/write-rows';
 
 import { stamp } from './stamp';
@@ -109,6 +110,7 @@ export async function applyRemoteRows(
 
   const gone = new Set<string>();
   const renamed: [from: LocalRow, to: PulledRow][] = [];
+  const newer: [id: string, rev: number][] = [];
   const written = new Map<string, SqlRow>();
   const drop = (row: LocalRow) => {
     gone.add(row.id);
@@ -126,8 +128,11 @@ export async function applyRemoteRows(
   }
   for (const row of pulled) {
     const own = rows.get(row.id);
-    // It keeps its revision, which tells what was known here when it was changed.
-    if (isOutdated(row, own)) continue;
+    if (isOutdated(row, own)) {
+      // What is sent again still has to say how old it is.
+      if (own!.dirty !== SENT_AGAIN) newer.push([row.id, row.rev ?? 0]);
+      continue;
+    }
     const key = keyOf(row);
     const holder = key ? holders.get(key) : undefined;
     if (holder && holder.id !== row.id) {
@@ -147,17 +152,14 @@ export async function applyRemoteRows(
 
   if (gone.size > 0) await deleteRows(tx, table, gone);
   for (const [from, to] of renamed) {
-    const theirs = merge(names, to, undefined);
-    // Who shelves a book unaware that it stands there already says nothing of its place.
-    const unsaid = table === 'family_books' ? names.filter((name) => from[name] === null) : [];
-    const filled = unsaid.filter((name) => theirs[name] !== undefined);
-    await tx.run(
-      `UPDATE ${table} SET id = ?, rev = MAX(rev, ?)${filled.map((name) => `, ${name} = ?`).join('')}
-       WHERE id = ?`,
-      [to.id, to.rev ?? 0, ...filled.map((name) => theirs[name]!), from.id],
-    );
+    await tx.run(`UPDATE ${table} SET id = ?, rev = MAX(rev, ?) WHERE id = ?`, [
+      to.id,
+      to.rev ?? 0,
+      from.id,
+    ]);
     if (!to.created_at || !('created_at' in from)) continue;
     await tx.run(`UPDATE ${table} SET created_at = ? WHERE id = ?`, [stamp(to.created_at), to.id]);
   }
+  await raiseRevs(tx, table, newer);
   await writeMixedRows(tx, table, written.values());
 }

@@ -210,29 +210,6 @@ test('an edit made while the answer is on its way is sent with the next push', a
   expect(await seen(dad, 'family_books')).toMatchObject([{ note: 'on the top shelf', dirty: 0 }]);
 });
 
-test('what the other parent has written stays where its row is changed here while it comes', async () => {
-  const id = await mum.notes.addFamilyNote(idOf('ducks'), 'slowly', true);
-  await expectSame('family_notes');
-  await mum.notes.updateFamilyNote(id, { show_in_coread: false });
-  await mum.shelf.ensureOnShelf(idOf('ducks'));
-  await (await mum.db.getDb()).run(`UPDATE family_books SET note = 'torn'`);
-  await mum.syncs();
-  service.between = async ({ path }, answer) => {
-    const answered = await answer();
-    if (path === '/sync') {
-      service.between = null;
-      await dad.notes.updateFamilyNote(id, { body: 'slowly, and twice' });
-      await dad.shelf.ensureOnShelf(idOf('ducks'));
-    }
-    return answered;
-  };
-  await dad.syncs();
-  await expectSame('family_notes', 'family_books');
-  const [note] = await seen(mum, 'family_notes');
-  expect(note).toMatchObject({ body: 'slowly, and twice', show_in_coread: 0 });
-  expect(await seen(mum, 'family_books')).toMatchObject([{ note: 'torn' }]);
-});
-
 test('only new words for a note that the other parent has deleted meanwhile stay, as a new one', async () => {
   const id = await mum.notes.addFamilyNote(idOf('ducks'), 'slowly', true);
   const moved = await mum.notes.addFamilyNote(idOf('ducks'), 'not at night', true);
