@@ -76,7 +76,8 @@ test('a family set whose box is recognised becomes the catalogue’s, and the sy
   expect(await rowsOf('family_sets')).toMatchObject([{ id: setId, deleted: 1 }]);
   const filed = await rowsOf('family_books', `set_id = '${idOf(setKey)}'`);
   expect(filed.map((row) => row.location_id)).toEqual([null, null]);
-  expect(await rowsOf('family_books', 'set_id IS NULL')).toHaveLength(2);
+  // The box, its four other volumes and the book that isn't one.
+  expect(await rowsOf('family_books', 'set_id IS NULL')).toHaveLength(6);
 });
 
 test('a box takes only its own books out of the family’s set', async () => {
