@@ -74,6 +74,20 @@ test('a large answer needs room as well', async () => {
   while ((await send('/sync', '{}', mum.token)) !== 200);
 });
 
+test('who asks for a hundred answers at once lets others be heard in between', async () => {
+  const mum = await service.signIn('13800000001');
+  const neighbour = await service.signIn('13800000002');
+  const answered: string[] = [];
+  const ask = async ({ token }: typeof mum) => {
+    const headers = { authorization: `Bearer ${token}` };
+    const { statusCode } = await service.inject({ url: '/api/me/contributions', headers });
+    expect(statusCode).toBe(200);
+    answered.push(token);
+  };
+  await Promise.all([...Array.from({ length: 100 }, () => mum), neighbour].map(ask));
+  expect(answered.indexOf(neighbour.token)).toBeLessThan(20);
+});
+
 test('a hundred accounts a day are opened from one address', async () => {
   const signUp = async (n: number, from: string) => {
     const phone = `139${String(n).padStart(8, '0')}`;

@@ -1,6 +1,8 @@
 import { type FastifyInstance, type FastifyReply, type FastifyRequest } from 'fastify';
 
 import { Fields, type FieldsOf } from './fields';
+import { networkOf } from './network-of';
+import { othersHeard } from './others-heard';
 import { takeRoom } from './room';
 import { noteUpload } from './uploads';
 
@@ -68,14 +70,18 @@ function bytesOf({ headers, routeOptions }: FastifyRequest): number {
 /** What was sent stays in memory until its answer is there, also when nobody waits for that any more. */
 const answers = new WeakMap<FastifyRequest, Promise<void>>();
 
+/** Whose turns and memory a request takes. Strangers at one address share those of one household. */
+const householdOf = (who: { household: string } | null, { ip }: FastifyRequest): string =>
+  who?.household ?? `strangers at ${networkOf(ip)}`;
+
 export function routesFor<Who extends { familyId: string; household: string } | null>(
   app: FastifyInstance,
   check: (request: FastifyRequest) => Who,
   most = UPLOAD_LIMIT,
 ): RoutesFor<Who> {
   const takeRoomFor = (who: Who, request: FastifyRequest, { raw }: FastifyReply, bytes: number) => {
-    if (!who || raw.destroyed) return;
-    const leave = takeRoom(who.household, request.ip, bytes);
+    if (raw.destroyed) return;
+    const leave = takeRoom(householdOf(who, request), request.ip, bytes);
     raw.once('close', () => Promise.resolve(answers.get(request)).then(leave));
   };
   const add =
@@ -90,6 +96,10 @@ export function routesFor<Who extends { familyId: string; household: string } | 
           takeRoomFor(check(request), request, reply, bytesOf(request));
         },
         handler: async (request, reply) => {
+          const turn = othersHeard(householdOf(check(request), request));
+          answers.set(request, turn);
+          await turn;
+          if (reply.raw.destroyed) return reply;
           const who = check(request);
           const params = request.params as Record<string, string>;
           const answering = (async () =>

@@ -10,10 +10,11 @@ const TEXTS = /^(text\/|application\/json)/;
 /** Smaller answers fit into one packet anyway. */
 const LEAST_BYTES = 1400;
 
+const PARAMS = { [constants.BROTLI_PARAM_QUALITY]: 5 };
+/** In one piece: each further one would wait until the service has time for it. */
 const PACKERS = {
-  br: (body: Buffer) =>
-    promisify(brotliCompress)(body, { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } }),
-  gzip: (body: Buffer) => promisify(gzip)(body),
+  br: (body: Buffer) => promisify(brotliCompress)(body, { chunkSize: body.length, params: PARAMS }),
+  gzip: (body: Buffer) => promisify(gzip)(body, { chunkSize: body.length }),
 };
 
 /** Each takes megabytes of memory meanwhile, and anybody may ask for a thousand. */
