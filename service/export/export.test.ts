@@ -57,11 +57,9 @@ test('a family has its shelf sent twice in 30 days, and a failure counts for not
   expect(book[3]).toMatch(/^\d{13}$/);
   expect(book[7]).toBe('Hall · Top');
   expect(book.slice(9)).toEqual(['2', '2026-03-01']);
-  expect(others.map((line) => line[6])).toEqual([
-    ...['Library', 'Library', '', ''],
-    ...Array(3).fill('Library'),
-    ...['', ''],
-  ]);
+  expect(others.map((line) => line[6])).toEqual(
+    'Library,Library,,,Library,Library,Library,,'.split(','),
+  );
   // Nobody has evaluated these two.
   expect(others.slice(2, 4).map((line) => line[4])).toEqual(['英文', '德语']);
   expect(others.map((line) => line[5])).toEqual([...Array(7).fill('在架'), '已下架', '已下架']);
