@@ -55,6 +55,26 @@ test('next books that are kept leave with the shelf, and show the covers that th
   await service.close();
 });
 
+test('others come once all next books have left with a borrowed batch', async () => {
+  const service = await serviceForTest({ sample: true });
+  await signIn(service);
+  await sync();
+  const child = { childId: childId('guoguo'), count: 5, candKey: 0 };
+  const { result, rerender } = renderHook(
+    (reloadKey: number) => useCandidates({ ...child, reloadKey }),
+    { initialProps: 0 },
+  );
+  const shown = () => result.current.entries?.map(({ book }) => book.id);
+  await waitFor(() => expect(shown()).toHaveLength(5));
+  const gone = shown()!;
+  for (const id of gone) await markAway(id, 'returned');
+  act(() => rerender(1));
+  const others = () => shown()!.filter((id) => !gone.includes(id));
+  await waitFor(() => expect(others()).toHaveLength(5));
+  await waitForSyncIdle();
+  await service.close();
+});
+
 test('next books that could not be had come with the connection, though nothing else is new', async () => {
   const service = await serviceForTest({ sample: true });
   await signIn(service);

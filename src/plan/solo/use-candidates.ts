@@ -45,6 +45,8 @@ export function useCandidates({ childId, count, reloadKey, candKey }: CandidateO
   // The answer is kept for a while, and the service may not have heard of the latest reading.
   const waiting = useKeptLoad(() => listUnreadAtHome(childId), childId ?? '', reloadKey);
   const current = held.of === childId ? held : { of: childId, entries: null, offline: false };
+  const left = current.entries?.filter(({ book_id }) => waiting.data?.has(book_id) ?? true) ?? null;
+  const areAllGone = !!current.entries?.length && left?.length === 0;
 
   const fetch = useHandler(async ({ skip = [] as string[], tells = false } = {}) => {
     const own = state.current;
@@ -95,9 +97,13 @@ export function useCandidates({ childId, count, reloadKey, candKey }: CandidateO
 
   const freshen = useHandler(() => {
     const { running, at } = state.current;
-    if (running === 0 && !isRecent(at, FRESH_MS)) void fetch();
+    if (running === 0 && (areAllGone || !isRecent(at, FRESH_MS))) void fetch();
   });
   useEffect(freshen, [reloadKey, freshen]);
+  // The service would propose them again as long as it hasn't heard of it.
+  useEffect(() => {
+    if (areAllGone) void syncFresh().then(freshen);
+  }, [areAllGone, freshen]);
   // The service can be reached again, also where a sync has brought nothing.
   useFocusEffect(useCallback(() => onLaterSync(freshen), [freshen]));
 
@@ -118,7 +124,7 @@ export function useCandidates({ childId, count, reloadKey, candKey }: CandidateO
   }, [candKey, fetch]);
 
   return {
-    entries: current.entries?.filter(({ book_id }) => waiting.data?.has(book_id) ?? true) ?? null,
+    entries: left,
     offline: current.offline,
     refresh() {
       waiting.reload();
