@@ -159,16 +159,6 @@ export function SettingsScreen() {
   const childrenLoading =
     !data.childrenLoaded || (data.children.length === 0 && awaitsSync && !isGuest);
   const showsChildren = !pending && (data.children.length > 0 || isManager || childrenLoading);
-  const children = (
-    <ChildrenStrip
-      items={data.children}
-      times={data.times}
-      currentId={data.currentId}
-      loading={childrenLoading}
-      isManager={isManager}
-      onEdit={setEditing}
-    />
-  );
   const family = (
     <>
       {!isGuest && <TodoCard info={info} />}
@@ -185,7 +175,16 @@ export function SettingsScreen() {
       {showsChildren && (
         <View>
           <PageSection>{t.childSection}</PageSection>
-          {childrenLoading ? <FirstSyncWait>{children}</FirstSyncWait> : children}
+          <FirstSyncWait unless={!childrenLoading}>
+            <ChildrenStrip
+              items={data.children}
+              times={data.times}
+              currentId={data.currentId}
+              loading={childrenLoading}
+              isManager={isManager}
+              onEdit={setEditing}
+            />
+          </FirstSyncWait>
         </View>
       )}
       {!isGuest && !pending && (

@@ -18,13 +18,14 @@ interface EmptyListProps {
 
 function EmptyList({ kind, bare, text, withArt }: EmptyListProps) {
   const s = useStyles();
-  const empty = (
-    <View style={s.empty}>
-      {withArt && <EmptyStateArt kind={kind} />}
-      <Text style={s.text}>{text}</Text>
-    </View>
+  return (
+    <FirstSyncWait unless={!bare}>
+      <View style={s.empty}>
+        {withArt && <EmptyStateArt kind={kind} />}
+        <Text style={s.text}>{text}</Text>
+      </View>
+    </FirstSyncWait>
   );
-  return bare ? <FirstSyncWait>{empty}</FirstSyncWait> : empty;
 }
 
 interface EmptyShelfProps extends Pick<EmptyListProps, 'bare'> {

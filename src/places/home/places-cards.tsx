@@ -56,57 +56,59 @@ export function PlacesCards({ bookcases, lenders, canEdit, ...props }: PlacesCar
     setToggled(!lendersOpen);
     kvSet(LENDERS_OPEN, lendersOpen ? '0' : '1').catch(() => undefined);
   };
-  const cards = (
-    <ScrollView
-      style={{ maxHeight: room }}
-      showsVerticalScrollIndicator={false}
-      contentContainerStyle={s.cards}
-    >
-      <FoldingCard
-        title={t.homeSection}
-        meta={
-          bookcases.length > 0
-            ? t.homeMeta(bookcases.length, sum(bookcases.map(({ count }) => count)))
-            : ''
-        }
-        open={homeOpen}
-        onToggle={() => setHomeOpen(!homeOpen)}
+  return (
+    <FirstSyncWait unless={bookcases.length + lenders.length > 0}>
+      <ScrollView
+        style={{ maxHeight: room }}
+        showsVerticalScrollIndicator={false}
+        contentContainerStyle={s.cards}
       >
-        {bookcases.length > 0 ? (
-          <ShelfGrid
-            bookcases={bookcases}
-            width={window.width - SIDES - 2 * CARD_MARGIN}
-            available={props.titleHeight && below ? room - below - GAP : null}
-            canMerge={canEdit}
-            onOpen={props.onOpen}
-            onMerge={props.onMerge}
-          />
-        ) : (
-          <Text style={s.empty}>{awaitsSync ? home.preparing : t.emptyHome}</Text>
-        )}
-      </FoldingCard>
-      <View onLayout={({ nativeEvent }: LayoutChangeEvent) => setBelow(nativeEvent.layout.height)}>
         <FoldingCard
-          title={t.lenderSection}
+          title={t.homeSection}
           meta={
-            lenders.length > 0
-              ? t.lenderMeta(lenders.length, sum(lenders.map((lender) => lender.at_home)))
+            bookcases.length > 0
+              ? t.homeMeta(bookcases.length, sum(bookcases.map(({ count }) => count)))
               : ''
           }
-          open={lendersOpen}
-          onToggle={toggleLenders}
+          open={homeOpen}
+          onToggle={() => setHomeOpen(!homeOpen)}
         >
-          {lenders.length > 0 ? (
-            <LenderRows lenders={lenders} onMenu={canEdit ? props.onLender : undefined} />
+          {bookcases.length > 0 ? (
+            <ShelfGrid
+              bookcases={bookcases}
+              width={window.width - SIDES - 2 * CARD_MARGIN}
+              available={props.titleHeight && below ? room - below - GAP : null}
+              canMerge={canEdit}
+              onOpen={props.onOpen}
+              onMerge={props.onMerge}
+            />
           ) : (
-            <Text style={s.empty}>{awaitsSync ? home.preparing : t.emptyLender}</Text>
+            <Text style={s.empty}>{awaitsSync ? home.preparing : t.emptyHome}</Text>
           )}
         </FoldingCard>
-      </View>
-    </ScrollView>
+        <View
+          onLayout={({ nativeEvent }: LayoutChangeEvent) => setBelow(nativeEvent.layout.height)}
+        >
+          <FoldingCard
+            title={t.lenderSection}
+            meta={
+              lenders.length > 0
+                ? t.lenderMeta(lenders.length, sum(lenders.map((lender) => lender.at_home)))
+                : ''
+            }
+            open={lendersOpen}
+            onToggle={toggleLenders}
+          >
+            {lenders.length > 0 ? (
+              <LenderRows lenders={lenders} onMenu={canEdit ? props.onLender : undefined} />
+            ) : (
+              <Text style={s.empty}>{awaitsSync ? home.preparing : t.emptyLender}</Text>
+            )}
+          </FoldingCard>
+        </View>
+      </ScrollView>
+    </FirstSyncWait>
   );
-  const isBare = bookcases.length + lenders.length === 0;
-  return isBare ? <FirstSyncWait>{cards}</FirstSyncWait> : cards;
 }
 
 const useStyles = themedStyles((c) => ({

@@ -14,20 +14,26 @@ jest.mock('expo-router', () => ({
   useFocusEffect: (effect: () => void) => jest.requireActual('react').useEffect(effect, [effect]),
 }));
 
-test('a book that the child has just read is no next book, though the others are kept', async () => {
+const reader = childId('guoguo');
+
+async function openPicks() {
   const service = await serviceForTest({ sample: true });
   await signIn(service);
   await sync();
-  const child = { childId: childId('guoguo'), count: 5, candKey: 0 };
-  const { result, rerender } = renderHook(
-    (reloadKey: number) => useCandidates({ ...child, reloadKey }),
-    { initialProps: 0 },
-  );
+  const child = { childId: reader, count: 5, candKey: 0 };
+  const picks = renderHook((reloadKey: number) => useCandidates({ ...child, reloadKey }), {
+    initialProps: 0,
+  });
+  return { service, ...picks };
+}
+
+test('a book that the child has just read is no next book, though the others are kept', async () => {
+  const { service, result, rerender } = await openPicks();
   const ids = () => result.current.entries?.map(({ book_id }) => book_id);
   await waitFor(() => expect(ids()).toHaveLength(5));
   const [first, ...others] = ids()!;
   await addReadingLog(first!, childId('tuanzi'));
-  await addReadingLog(first!, child.childId);
+  await addReadingLog(first!, reader);
   act(() => rerender(1));
   await waitFor(() => expect(ids()).toEqual(others));
   await waitForSyncIdle();
@@ -35,14 +41,7 @@ test('a book that the child has just read is no next book, though the others are
 });
 
 test('next books that are kept leave with the shelf, and show the covers that they have by now', async () => {
-  const service = await serviceForTest({ sample: true });
-  await signIn(service);
-  await sync();
-  const child = { childId: childId('guoguo'), count: 5, candKey: 0 };
-  const { result, rerender } = renderHook(
-    (reloadKey: number) => useCandidates({ ...child, reloadKey }),
-    { initialProps: 0 },
-  );
+  const { service, result, rerender } = await openPicks();
   const shown = () => result.current.entries?.map(({ book }) => [book.id, book.cover_url]);
   await waitFor(() => expect(shown()).toHaveLength(5));
   const [[gone], [changed], ...others] = shown() as [string, string][];
@@ -56,14 +55,7 @@ test('next books that are kept leave with the shelf, and show the covers that th
 });
 
 test('others come once all next books have left with a borrowed batch', async () => {
-  const service = await serviceForTest({ sample: true });
-  await signIn(service);
-  await sync();
-  const child = { childId: childId('guoguo'), count: 5, candKey: 0 };
-  const { result, rerender } = renderHook(
-    (reloadKey: number) => useCandidates({ ...child, reloadKey }),
-    { initialProps: 0 },
-  );
+  const { service, result, rerender } = await openPicks();
   const shown = () => result.current.entries?.map(({ book }) => book.id);
   await waitFor(() => expect(shown()).toHaveLength(5));
   const gone = shown()!;

@@ -164,13 +164,14 @@ function NoWishes({ searching }: { searching: boolean }) {
   const { pending } = useMyAccess();
   const awaitsSync = useAwaitingFirstSync();
   const none = awaitsSync ? home.preparing : wishlistPage.empty;
-  const empty = (
-    <View style={s.empty}>
-      {!searching && !pending && !awaitsSync && <EmptyStateArt kind="wish" />}
-      <Text style={s.emptyText}>{searching ? home.emptyFilter : none}</Text>
-    </View>
+  return (
+    <FirstSyncWait unless={searching}>
+      <View style={s.empty}>
+        {!searching && !pending && !awaitsSync && <EmptyStateArt kind="wish" />}
+        <Text style={s.emptyText}>{searching ? home.emptyFilter : none}</Text>
+      </View>
+    </FirstSyncWait>
   );
-  return searching ? empty : <FirstSyncWait>{empty}</FirstSyncWait>;
 }
 
 const useStyles = themedStyles((c) => ({

@@ -104,7 +104,7 @@ async function findRightBook(
 /** Whoever goes no further sees what has become of the book. */
 async function takeBack(visit: Visit, book: Book, wasNew: boolean): Promise<void> {
   // Who may only log readings has put nothing there.
-  if (await leavesShelf(visit.get().mode === 'checkin')) return;
+  if (await visit.guard(leavesShelf(visit.get().mode === 'checkin'))) return;
   await takeScanBack(visit, book.id, wasNew);
   if (await isOnShelf(visit.idNow(book.id))) return;
   visit.put({ last: { title: shownTitle(book), sub: currentStrings().scan.notThisGone } });
