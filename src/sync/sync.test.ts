@@ -75,12 +75,15 @@ test('both parents write offline, and both have everything afterwards', async ()
 test('a pass wakes the screens for what it brings, and when it brings nothing it wakes none', async () => {
   const heard = jest.fn();
   dad.db.subscribeLocalData(heard);
+  // Screens hear of a write with the next timer.
+  const untilHeard = () => new Promise((resolve) => setTimeout(resolve, 20));
   const wakes = async (act: () => Promise<unknown>) => {
     await act();
     await mum.syncs();
+    await untilHeard();
     heard.mockClear();
     await dad.syncs();
-    await new Promise((resolve) => setTimeout(resolve, 20));
+    await untilHeard();
     return heard.mock.calls.length > 0;
   };
   expect(await wakes(() => mum.shelf.ensureOnShelf(idOf('ducks')))).toBe(true);
