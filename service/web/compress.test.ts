@@ -38,3 +38,17 @@ test('who asks for much at once waits for it alone', async () => {
   await Promise.all([...Array.from({ length: 50 }, () => many), one].map(ask));
   expect(served.indexOf(one)).toBeLessThan(5);
 });
+
+test('for somebody who leaves while waiting in line, nothing is compressed', async () => {
+  const app = fastify();
+  compressAnswers(app);
+  const passedOn = new Promise((resolve) =>
+    app.addHook('onSend', async (_request, _reply, payload) => resolve(String(payload))),
+  );
+  app.get('/', (_request, reply) => {
+    reply.type('text/plain').send(TEXT);
+    reply.raw.destroy();
+  });
+  await app.inject({ url: '/', headers: { 'accept-encoding': 'br' } }).catch(() => {});
+  expect(await passedOn).toBe(TEXT);
+});

@@ -30,6 +30,7 @@ export function compressAnswers(app: FastifyInstance): void {
     if (!way || !isText || !Buffer.isBuffer(body) || body.length < LEAST_BYTES) return payload;
     reply.header('Content-Encoding', way).header('Vary', 'Accept-Encoding');
     reply.removeHeader('Content-Length');
-    return oneByOne(networkOf(ip), () => PACKERS[way](body));
+    // Visitors who left while they waited would fill the memory faster than answers are compressed.
+    return oneByOne(networkOf(ip), async () => (reply.raw.destroyed ? body : PACKERS[way](body)));
   });
 }
