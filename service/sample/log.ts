@@ -1,3 +1,4 @@
+import { getBook } from '../books/catalogue';
 import { idOf } from '../catalogue/books';
 import { localTime } from '../core/service';
 import { childId, CHILDREN, READS } from './cast';
@@ -10,25 +11,25 @@ export function fillLog(filler: Filler): void {
   fillWords(filler);
 }
 
-function fillReadings({ service, add, ago, roll, signed }: Filler): void {
+function fillReadings({ service, add, ago, bookId, roll, signed }: Filler): void {
   const now = localTime(service.now());
   for (const { key, months } of CHILDREN) {
     const books = READS[key];
     const solo = key === 'doubao';
     for (let day = DAYS; day >= 0; day--) {
       if (roll(10) < (day === 0 ? 4 : 3)) continue;
-      const book = books[Math.min(roll(books.length), roll(books.length))]!;
+      const book = bookId(books[Math.min(roll(books.length), roll(books.length))]!);
       const reader = (['mum', 'mum', 'dad', 'grandpa'] as const)[roll(4)]!;
       const reacted = roll(3) === 0;
       const read_at = ago(day, `${solo ? 17 : 19 + roll(2)}:${10 + roll(49)}:00`);
       add('reading_logs', {
-        book_id: idOf(book),
+        book_id: book,
         child_id: childId(key),
         ...signed(reader),
         read_at: read_at > now ? ago(day, '07:30:00') : read_at,
         logged_at: ago(day, '21:05:00'),
         duration_min: (solo ? 15 : 5) + 5 * roll(4),
-        page_no: solo ? 10 + roll(90) : null,
+        page_no: solo ? 1 + roll(getBook(service.db, book)!.pages!) : null,
         mode: solo && roll(4) ? 'solo' : 'together',
         finished: solo && roll(6) === 0 ? 1 : null,
         reaction: reacted ? ['loved', 'loved', 'loved', 'neutral'][roll(4)] : null,
