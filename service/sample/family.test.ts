@@ -20,7 +20,18 @@ test('no wish waits for an answer, which the first page would ask for instead of
   expect(waiting).toEqual({ wishes: 0 });
 });
 
-test('the family can speak English, and then leaves none of its texts in Chinese', async () => {
+test('no reading ended on a page that its book does not have', async () => {
+  const { service, close } = await testService({ sample: true });
+  const ends = service.db.all<{ isThere: number }>(
+    `SELECT data ->> 'page_no' <= books.pages isThere FROM rows JOIN books ON books.id = data ->> 'book_id'
+     WHERE tab = 'reading_logs' AND data ->> 'page_no' > 0`,
+  );
+  await close();
+  expect(ends.length).toBeGreaterThan(10);
+  expect(ends.filter(({ isThere }) => !isThere)).toEqual([]);
+});
+
+test('the family can speak English, and then neither writes nor reads Chinese', async () => {
   const { service, close } = await testService({ sample: true, sampleLang: 'en' });
   const written = [
     'SELECT display_name FROM users',
@@ -30,6 +41,12 @@ test('the family can speak English, and then leaves none of its texts in Chinese
     // Words have both languages beside them, focuses are stored in Chinese, and plans name books.
     `SELECT data FROM rows WHERE family_id = (SELECT id FROM families)
        AND tab NOT IN ('family_vocab', 'goals', 'plans')`,
+    // All that it has read, planned, listed and wished for.
+    `SELECT title FROM rows JOIN books ON instr(data, books.id)
+     WHERE rows.family_id = (SELECT id FROM families) AND tab != 'family_books'`,
+    // The first screen of the shelf.
+    `SELECT title FROM rows JOIN books ON books.id = data ->> 'book_id'
+     WHERE tab = 'family_books' AND NOT deleted ORDER BY data ->> 'created_at' DESC LIMIT 12`,
   ].map((texts) => service.db.all(texts));
   await close();
   expect(written.map((texts) => texts.length > 0)).not.toContain(false);

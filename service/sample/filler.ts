@@ -3,7 +3,7 @@ import { idOf } from '../catalogue/books';
 import { type Values, writeRow } from '../core/rows';
 import { localTime, type Service } from '../core/service';
 import { PEOPLE, type Person, personId } from './cast';
-import { type Lang, said } from './texts';
+import { type Lang, readIn, said } from './texts';
 
 const DAY_MS = 86_400_000;
 
@@ -11,6 +11,8 @@ export interface Filler {
   service: Service;
   familyId: string;
   lang: Lang;
+  /** The id of the book that the family reads in its language. */
+  bookId: (key: string) => string;
   /** A number from 0 below `sides`, the same at every start. */
   roll: (sides: number) => number;
   /** A time so many days back, as rows hold it. */
@@ -35,6 +37,7 @@ export function filler(service: Service, familyId: string, area: string, lang: L
     service,
     familyId,
     lang,
+    bookId: (key) => idOf(readIn(lang, key)),
     roll(sides) {
       state = (1664525 * state + 1013904223) >>> 0;
       return Math.floor((state / 2 ** 32) * sides);

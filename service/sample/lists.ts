@@ -71,17 +71,17 @@ const LISTS: SampleList[] = [
 ];
 
 const FOLLOWED = [
-  ['guoguo', 'calm-nights'],
-  ['doubao', 'grade-two'],
+  ['guoguo', { zh: 'calm-nights', en: 'english-first-steps' }],
+  ['doubao', { zh: 'grade-two', en: 'english-chapters' }],
 ] as const;
 
-export function fillLists({ add, ago, roll }: Filler): void {
+export function fillLists({ lang, add, ago, bookId, roll }: Filler): void {
   for (const [book, child, more] of WISHES) {
-    const wish = { book_id: idOf(book), child_id: childId(child), source: 'detail' };
+    const wish = { book_id: bookId(book), child_id: childId(child), source: 'detail' };
     add('wishlist', { ...wish, created_at: ago(2 + roll(30)), ...more });
   }
   for (const [child, list] of FOLLOWED) {
-    const follow = { child_id: childId(child), list_id: idOf(`list:${list}`) };
+    const follow = { child_id: childId(child), list_id: idOf(`list:${list[lang]}`) };
     add('list_follows', { ...follow, position: 1000 });
     add('list_stars', { list_id: follow.list_id, created_by: personId('mum') });
   }
@@ -95,7 +95,7 @@ export function fillLists({ add, ago, roll }: Filler): void {
       created_at: ago(20 + 20 * no),
     });
     books.forEach(([key, note = null], at) =>
-      add('book_list_items', { list_id, book_id: idOf(key), note, position: (at + 1) * 1000 }),
+      add('book_list_items', { list_id, book_id: bookId(key), note, position: (at + 1) * 1000 }),
     );
     for (const child of followers) {
       add('list_follows', { child_id: childId(child), list_id, position: 2000 });

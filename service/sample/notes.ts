@@ -1,4 +1,3 @@
-import { idOf } from '../catalogue/books';
 import { childId, type Person, type SampleChild } from './cast';
 import { type Filler } from './filler';
 
@@ -8,10 +7,10 @@ const NOTES: [book: string, writer: Person, body: string, child: SampleChild | n
   ['lane-neighbour', 'dad', '他猜错了三次，第四次居然去问了邻居。', 'doubao'],
 ];
 
-export function fillNotes({ add, ago, roll, signed }: Filler): void {
+export function fillNotes({ add, ago, bookId, roll, signed }: Filler): void {
   for (const [book, writer, body, child] of NOTES) {
     add('family_notes', {
-      book_id: idOf(book),
+      book_id: bookId(book),
       body,
       child_id: child && childId(child),
       ...signed(writer),

@@ -19,7 +19,7 @@ const ELSEWHERE = [...WISHED, ...RETURNED, GIVEN, 'baleine', 'well-library', 'an
 
 const isLow = (key: string) => /^(adun|flap|pip|weather|garden|bean|ant)/.test(key);
 
-export function fillShelf({ add, ago }: Filler): void {
+export function fillShelf({ lang, add, ago }: Filler): void {
   const lenderOf = new Map<string, string>();
   LENDERS.forEach(({ name, borrowed, returned }, at) => {
     const lender = add('book_locations', { name, kind: 'lender', created_at: ago(200 - at) });
@@ -40,13 +40,17 @@ export function fillShelf({ add, ago }: Filler): void {
   const given = { away_reason: 'given', away_at: ago(18), created_at: ago(90) };
   add('family_books', { book_id: idOf(GIVEN), ...given }, { deleted: true });
 
-  const shelf = ENTRIES.filter(({ key, members }) => !members && !ELSEWHERE.includes(key));
-  shelf.forEach(({ key }, at) => {
+  // Plans for English ask for a wordless and a bilingual book, too, but both have Chinese titles.
+  const elsewhere = lang === 'en' ? [...ELSEWHERE, 'red-thread', 'moon-cat'] : ELSEWHERE;
+  const shelf = ENTRIES.filter(({ key, members }) => !members && !elsewhere.includes(key));
+  shelf.forEach(({ key, lang: speaks }, at) => {
+    // The shelf begins with the newest, so the Chinese ones came before all others.
+    const days = lang === 'en' && speaks !== 'en' ? 380 : 3 + ((at * 37) % 330);
     const place = seenAt(key) ?? bookcaseId(isLow(key) ? 'room' : 'living');
     add('family_books', {
       book_id: idOf(key),
       location_id: lenderOf.get(key) ?? place,
-      created_at: ago(3 + ((at * 37) % 330)),
+      created_at: ago(days),
     });
   });
 }

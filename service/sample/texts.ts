@@ -24,9 +24,9 @@ const ENGLISH = new Map<unknown, string>(
     小满家: 'Nora’s family',
 
     '读到数驴那页要越来越小声，她会自己闭上眼睛。':
-      'Read the page with all the donkeys more and more quietly. Her eyes close by themselves.',
+      'Read the last tractors more and more quietly. Her eyes close by themselves.',
     '你们奶奶也有这么一盒，在五斗柜最下面。':
-      'Your grandma has a box like this, too, in the bottom drawer of the dresser.',
+      'Your grandma keeps hers, too, in the bottom drawer of the dresser.',
     '他猜错了三次，第四次居然去问了邻居。':
       'He guessed wrong three times. Then he went and asked our neighbor!',
 
@@ -58,3 +58,36 @@ export type Lang = 'zh' | 'en';
 /** What isn't one of the family's own texts stays as it is. */
 export const said = <Said>(value: Said, lang: Lang) =>
   (lang === 'en' && ENGLISH.get(value)) || value;
+
+/** What the family reads in English, and which books it reads in their place in Chinese. */
+const IN_PLACE_OF: Record<string, string[]> = {
+  tractors: ['adun-awake'],
+  buses: ['noodles', 'flap-bath', 'flap-wheels'],
+  whale: ['umbrellas'],
+  pocket: ['adun-moves', 'garden', 'garden-spring'],
+  receipts: ['buttons'],
+  loaf: ['stone', 'ant-seeds'],
+  moss: ['ant-belly', 'ant-rain', 'summer-poems', 'garden-autumn', 'red-thread'],
+  'socks-saturn': ['tooth', 'adun-shadow'],
+  'weather-drizzle': ['flap-bowl', 'flap-round'],
+  'weather-breeze': ['flap-hat'],
+  'weather-snow': ['flap-socks'],
+  'pip-hat': ['adun-no'],
+  'pip-sock': ['adun-cloud'],
+  'pip-boat': ['garden-summer', 'night-market'],
+  'pip-pie': ['ducks', 'moon-cat'],
+  'pip-puddle': ['thunder'],
+  'lantern-marmalade': ['bean-launch'],
+  'lantern-clock': ['bean-jelly', 'lane-roof'],
+  'lantern-drain': ['bean-homework', 'lane-postbox'],
+  'lantern-moustache': ['lane-neighbour'],
+  'winter-bees': ['lane-stair', 'night-library', 'cloud-lighthouse'],
+  'maths-robot': ['new-school', 'adun-letter'],
+  maps: ['city-wall', 'tea-road'],
+  'pocket-poems': ['class-vote'],
+  'well-library': ['bridge-girl'],
+};
+
+export const readIn = (lang: Lang, key: string) =>
+  (lang === 'en' && Object.keys(IN_PLACE_OF).find((book) => IN_PLACE_OF[book]!.includes(key))) ||
+  key;

@@ -1,4 +1,3 @@
-import { idOf } from '../catalogue/books';
 import { childId, CHILDREN, type Person, READS, type SampleChild } from './cast';
 import { type Filler } from './filler';
 
@@ -72,7 +71,7 @@ export function fillYear(filler: Filler): void {
 }
 
 function fillReadings(
-  { add, ago, roll, signed }: Filler,
+  { add, ago, bookId, roll, signed }: Filler,
   { key, months }: (typeof CHILDREN)[number],
 ): void {
   const solo = key === 'doubao';
@@ -87,7 +86,7 @@ function fillReadings(
     for (let nth = 0; nth < readings; nth++) {
       const reacted = roll(2) === 0;
       add('reading_logs', {
-        book_id: idOf(shelf[Math.min(roll(shelf.length), roll(shelf.length))]!),
+        book_id: bookId(shelf[Math.min(roll(shelf.length), roll(shelf.length))]!),
         child_id: childId(key),
         ...signed(READERS[roll(READERS.length)]!),
         read_at: ago(day, `${String(hour).padStart(2, '0')}:${10 + 12 * nth + roll(10)}:00`),
@@ -106,14 +105,14 @@ function fillReadings(
 const WEEKS = 16;
 
 /** One plan a week, until the present one took their place. */
-function fillPlans({ add, ago, roll }: Filler): void {
+function fillPlans({ add, ago, bookId, roll }: Filler): void {
   for (const key of ['guoguo', 'tuanzi'] as const) {
     const books = READS[key];
     for (let week = WEEKS; week > 0; week--) {
       const days = Array.from({ length: 7 }, (_, at) => ({
         day: String(at + 1),
         duration_min: 15,
-        books: [{ book_id: idOf(books[Math.min(roll(books.length), roll(books.length))]!) }],
+        books: [{ book_id: bookId(books[Math.min(roll(books.length), roll(books.length))]!) }],
       }));
       const made = { content: { days }, created_at: ago(2 + 7 * week, '08:00:00') };
       add('plans', { child_id: childId(key), ...made }, { deleted: true });
