@@ -39,7 +39,14 @@ async function main() {
   if (values.build || (!values.url && !isBuilt())) buildForTests();
   const service = values.url
     ? null
-    : await startService({ port: 0, data: ':memory:', dev: true, sample: true, webRoot: WEB_ROOT });
+    : await startService({
+        port: 0,
+        data: ':memory:',
+        dev: true,
+        sample: true,
+        sampleLang: lang,
+        webRoot: WEB_ROOT,
+      });
   const { context, page } = await openPhone({
     lang,
     scheme: values.dark ? 'dark' : 'light',
