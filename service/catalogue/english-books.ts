@@ -304,10 +304,7 @@ export const englishBooks: Entry[] = [
       '燕麦船长的船是一只碗，海是一锅汤。胡萝卜礁、面条漩涡和一条爱讲冷笑话的葱，都挡不住他去找盐。',
       'Captain Oat sails a bowl across a sea of soup. Carrot reefs, a noodle whirlpool and a joking leek won’t keep him from finding salt.',
     ],
-    themes: [
-      ['冒险', 'Adventure'],
-      ['食物', 'Food'],
-    ],
+    themes: [['食物', 'Food']],
     abilities: {
       language: [
         3,

@@ -40,6 +40,5 @@ export const giftBoxes: Entry[] = [
       '五本让人笑出声的书装在一个锡壶形状的盒子里。',
       'Five books to laugh out loud with, in a box shaped like a kettle.',
     ],
-    themes: [['幽默', 'Humour']],
   },
 ];
