@@ -1,4 +1,5 @@
 import { spawn } from 'node:child_process';
+import { parseArgs } from 'node:util';
 
 import { EXPO } from './run';
 
@@ -7,13 +8,15 @@ import { EXPO } from './run';
  * service, so that browser and phones need one address only.
  */
 const SERVICE_PORT = process.env.SERVICE_PORT ?? '4100';
+const options = { port: { type: 'string', short: 'p', default: '8081' } } as const;
+const { port } = parseArgs({ options, strict: false }).values;
 
 const start = (args: string[], env: Record<string, string>) =>
   spawn('node', args, { stdio: 'inherit', env: { ...process.env, ...env } });
 
 const service = start(
   ['--watch', '--watch-preserve-output', '--import', 'tsx', 'service/main.ts'],
-  { PORT: SERVICE_PORT },
+  { PORT: SERVICE_PORT, BUNDLER_URL: `http://localhost:${port}` },
 );
 const bundler = start([EXPO, 'start', ...process.argv.slice(2)], {
   SERVICE_URL: `http://127.0.0.1:${SERVICE_PORT}`,

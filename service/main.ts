@@ -67,7 +67,8 @@ async function main() {
   };
   if (process.argv.includes('--may-start')) return onFreePort(options, mayStart);
   const { url, service, close } = await onFreePort(options, startService);
-  console.log(`\nWrenfold is at ${url}`);
+  // The bundler of `npm run dev` has the pages; the service alone answers them with an error.
+  console.log(`\nWrenfold is at ${settings.BUNDLER_URL ?? url}`);
   if (dev && !isChinese) console.log('Its first page is in Chinese; EN in its corner changes that');
   if (settings.HOST === '0.0.0.0') {
     console.log(`For the app on a phone: ${addressesFor(url).join(' or ')}`);
