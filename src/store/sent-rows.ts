@@ -14,7 +14,7 @@ export const keysOf = <T extends object>(of: T) => Object.keys(of) as (keyof T &
 const NEWEST_COUNTS = ['content_prefs', 'family_book_facts', 'plans'];
 
 /** Notes the newest revision of rows that keep what they hold. */
-export async function raiseRevs(tx: Sql, table: string, revs: [id: string, rev: number][]) {
+async function raiseRevs(tx: Sql, table: string, revs: [id: string, rev: number][]) {
   if (revs.length === 0) return;
   if (NEWEST_COUNTS.includes(table)) bumpLocalRev();
   await tx.run(

@@ -22,11 +22,11 @@ const shelf = { book_id: 'bear' };
 const goals = { child_id: 'mia' };
 const cases: Case[] = [
   [
-    'an unsent change stays, under the newest revision',
+    'an unsent change stays, and still says what it was made of',
     'children',
     [{ id: 'a', name: 'Mia', rev: 3, dirty: 1 }],
     [{ id: 'a', name: 'Maya', rev: 7 }],
-    [{ name: 'Mia', rev: 7, dirty: 1 }],
+    [{ name: 'Mia', rev: 3, dirty: 1 }],
   ],
   [
     'a deletion wins over it',

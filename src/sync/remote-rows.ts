@@ -3,7 +3,6 @@ import { type SqlRow, type SqlValue } from '@/platform/sqlite-types';
 import { type Sql } from '@/store/db';
 import { SENT_AGAIN } from '@/store/dirty-rows';
 import { type SyncedTable } from '@/store/schema';
-import { raiseRevs } from '@/store/sent-rows';
 import { writeRows } from '@/store/write-rows';
 
 import { stamp } from './stamp';
@@ -87,6 +86,15 @@ const isOutdated = ({ deleted, rev }: PulledRow, own: LocalRow | undefined): boo
   own?.dirty === SENT_AGAIN ||
   (own?.dirty === 1 && (!deleted || (Boolean(rev) && own.rev >= rev!)));
 
+/** The service's row of a book or child, with what this phone has yet to send of a row of its own for it. */
+function withUnsent(table: SyncedTable, theirs: LocalRow, { created_at: _, ...own }: LocalRow) {
+  // Whoever scans a book that stands in its place already says nothing of that place.
+  const isSaid = (value: SqlValue) => value !== null || table !== 'family_books';
+  const said = Object.entries(own).filter(([, value]) => isSaid(value));
+  const rev = Math.max(own.rev, theirs.rev);
+  return { ...theirs, ...Object.fromEntries(said), id: theirs.id, rev };
+}
+
 /** Merges the service's rows into a family table. */
 export async function applyRemoteRows(
   tx: Sql,
@@ -109,8 +117,6 @@ export async function applyRemoteRows(
   const holders = new Map(known.map((row) => [keyOf(row), row]));
 
   const gone = new Set<string>();
-  const renamed: [from: LocalRow, to: PulledRow][] = [];
-  const newer: [id: string, rev: number][] = [];
   const written = new Map<string, SqlRow>();
   const drop = (row: LocalRow) => {
     gone.add(row.id);
@@ -128,38 +134,26 @@ export async function applyRemoteRows(
   }
   for (const row of pulled) {
     const own = rows.get(row.id);
-    if (isOutdated(row, own)) {
-      // What is sent again still has to say how old it is.
-      if (own!.dirty !== SENT_AGAIN) newer.push([row.id, row.rev ?? 0]);
-      continue;
-    }
+    // The unsent row keeps its revision, too: from that the service knows what was seen here before the change.
+    // Under a newer one, it would undo what others have written meanwhile.
+    if (isOutdated(row, own)) continue;
     const key = keyOf(row);
     const holder = key ? holders.get(key) : undefined;
     if (holder && holder.id !== row.id) {
       // Two devices made the row for the same book or child, and only one can stay.
-      if (row.deleted || holder.dirty) {
+      if (row.deleted) {
         if (own) drop(own);
-        if (!row.deleted) renamed.push([holder, row]);
         continue;
       }
       drop(holder);
     }
-    const next = merge(names, row, own) as LocalRow;
+    const theirs = merge(names, row, own) as LocalRow;
+    const next = holder?.dirty && holder.id !== row.id ? withUnsent(table, theirs, holder) : theirs;
     if (key) holders.set(key, next);
     rows.set(row.id, next);
     written.set(row.id, next);
   }
 
   if (gone.size > 0) await deleteRows(tx, table, gone);
-  for (const [from, to] of renamed) {
-    await tx.run(`UPDATE ${table} SET id = ?, rev = MAX(rev, ?) WHERE id = ?`, [
-      to.id,
-      to.rev ?? 0,
-      from.id,
-    ]);
-    if (!to.created_at || !('created_at' in from)) continue;
-    await tx.run(`UPDATE ${table} SET created_at = ? WHERE id = ?`, [stamp(to.created_at), to.id]);
-  }
-  await raiseRevs(tx, table, newer);
   await writeMixedRows(tx, table, written.values());
 }

@@ -213,6 +213,30 @@ test('an edit made while the answer is on its way is sent with the next push', a
   expect(await seen(dad, 'family_books')).toMatchObject([{ note: 'on the top shelf', dirty: 0 }]);
 });
 
+test('what the other parent has just written stays, whatever is done here while it comes', async () => {
+  const id = await mum.notes.addFamilyNote(idOf('ducks'), 'slowly', true);
+  await expectSame('family_notes');
+  await mum.notes.updateFamilyNote(id, { body: 'slowly, and twice' });
+  const hall = await mum.places.createLocation('Hall', '');
+  await mum.shelf.ensureOnShelf(idOf('ducks'));
+  await mum.bookPlaces.setBookLocation(idOf('ducks'), hall);
+  await mum.syncs();
+  service.between = async ({ path }, answer) => {
+    const answered = await answer();
+    if (path === '/sync') {
+      service.between = null;
+      await dad.notes.updateFamilyNote(id, { show_in_coread: false });
+      await dad.shelf.ensureOnShelf(idOf('ducks'));
+    }
+    return answered;
+  };
+  await dad.syncs();
+  await expectSame('family_notes', 'family_books');
+  const note = { body: 'slowly, and twice', show_in_coread: 0 };
+  expect(await seen(mum, 'family_notes')).toMatchObject([note]);
+  expect(await seen(mum, 'family_books')).toMatchObject([{ location_id: hall }]);
+});
+
 test('only new words for a note that the other parent has deleted meanwhile stay, as a new one', async () => {
   const id = await mum.notes.addFamilyNote(idOf('ducks'), 'slowly', true);
   const moved = await mum.notes.addFamilyNote(idOf('ducks'), 'not at night', true);

@@ -55,6 +55,8 @@ export class Home {
   readonly mum: Phone;
   readonly mia: Phone;
   private backups = new Map<Phone, Backup>();
+  /** The names of all pushes that the service has had. */
+  private pushes = new Set<string>();
   private firstMiasId = '';
   private firstFamilyId = '';
   private world: World;
@@ -276,9 +278,11 @@ export class Home {
     if (answer.status >= 500) this.losses.push(`${url} failed: ${said}`);
     const sentBooks = new Set<unknown>();
     if (url.endsWith('/sync') && !failure) {
-      const { changes } = JSON.parse(init.body as string);
+      const { changes, push_id: push } = JSON.parse(init.body as string);
       const may = (table: string, row: SqlRow) => mayWrite(this.running.service, init, table, row);
-      this.memory.arrives(phone, changes, JSON.parse(said), may);
+      // A push that comes once more has nothing of what was chosen since it left, though it may look alike.
+      if (!this.pushes.has(push)) this.memory.arrives(phone, changes, JSON.parse(said), may);
+      this.pushes.add(push);
       for (const { book_id: id, deleted } of changes.family_books ?? []) {
         // A volume that was taken off before its box was scanned comes back with the box.
         if (!deleted) sentBooks.add(this.names.of(id));

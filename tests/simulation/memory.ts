@@ -36,8 +36,6 @@ export class Memory {
   private choices: Choices;
   /** What phones, their backups and the service have, by the key of the row. */
   private shown = new Map<Phone | Backup | typeof SERVICE, Map<string, Shown>>();
-  /** By phone, the revisions that the service gave to what it has sent. */
-  private given = new Set<string>();
 
   constructor(
     private names: Names,
@@ -61,10 +59,7 @@ export class Memory {
       if (known && Object.keys(row).every((name) => row[name] === known.row[name])) {
         now.set(key, known);
       } else if (row.dirty) {
-        // Who changes a row in the moment in which another's change of it arrives undoes that one.
-        const undoes =
-          known && known.row.rev !== row.rev && !this.given.has(`${phone.name} ${row.rev}`);
-        now.set(key, this.write(phone.name, key, row, known, undoes));
+        now.set(key, this.write(phone.name, key, row, known));
       } else {
         // A deletion wins over what was not sent yet.
         if (row.deleted || isFull) this.giveUp(phone, key);
@@ -89,7 +84,6 @@ export class Memory {
   ): void {
     this.learnNames();
     const revs = answer.push_revs ?? {};
-    for (const rev of Object.values(revs)) this.given.add(`${phone.name} ${rev}`);
     for (const [table, rows] of Object.entries(changes)) {
       for (const row of rows) {
         const key = this.keyOf(answer.family_id!, table, row);
@@ -179,13 +173,13 @@ export class Memory {
     this.shown.get(where) ?? new Map<string, Shown>();
 
   /** Chosen is what was changed, and in a new row what is filled. */
-  private write(by: string, key: string, row: SqlRow, before?: Shown, isAll = false): Shown {
+  private write(by: string, key: string, row: SqlRow, before?: Shown): Shown {
     const choices = new Map(before?.choices);
     // Scanned anew, a book may turn out to be there already, in another row.
     const isNew = row.rev === 0 && row.id !== before?.row.id;
     const had = (!isNew && before?.row) || {};
     for (const part of partsOf(key)) {
-      if ((isNew || !isAll) && this.choices.isSame(part, had, row)) continue;
+      if (this.choices.isSame(part, had, row)) continue;
       const choice = this.choices.add(by, key, part, row);
       for (const known of choices.get(part) ?? []) known.after.push(choice);
       choices.set(part, [choice]);

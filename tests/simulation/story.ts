@@ -73,6 +73,8 @@ function surprise(home: Home, phone: Phone): void {
 async function takeUp(home: Home, phone: Phone): Promise<void> {
   const { chance } = home;
   const app = home.open(phone);
+  // As whenever the app comes to the front.
+  void app.sync();
   const hand = new Hand(home, phone);
   const [what, act] = await nextDoing(hand);
   home.note(`${phone.name}${phone.isOnline ? '' : ', offline,'} ${what}`);
