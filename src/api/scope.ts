@@ -39,9 +39,10 @@ function forgetScopeMemory(keeps?: Keeps): void {
  * the epoch moved and drops what it holds. Answers as `resetLocalData` does.
  */
 export async function wipeLocalScope(keeps?: Keeps, mayGo = () => true): Promise<boolean> {
-  moveScopeEpoch();
   const isDone = await resetLocalData(keeps, () => {
     const goes = mayGo();
+    // Moved earlier, it would let a sync that begins before the wipe write its cursor after it.
+    moveScopeEpoch();
     if (goes) forgetScopeMemory(keeps);
     return goes;
   });

@@ -166,6 +166,24 @@ describe('with the service', () => {
     expect(await phone.children.countChildren()).toBe(0);
   });
 
+  test('a sync that begins just before everything is downloaded anew leaves the phone with all of it', async () => {
+    await phone.children.upsertChild({ name: 'Mia', birthday: null });
+    await phone.syncs();
+    const db = await phone.db.getDb();
+    const pause = () => new Promise((resolve) => setTimeout(resolve, 50));
+    let anew: Promise<boolean> | undefined;
+    // The wipe waits for its turn at the database, and the sync's answer comes right after it.
+    await db.withExclusiveTransaction(async () => {
+      anew = phone.scope.resetLocalScope();
+      await pause();
+      void phone.sync.sync();
+      await pause();
+    });
+    await anew;
+    await phone.syncs();
+    expect(await phone.children.countChildren()).toBe(1);
+  });
+
   test.each<[string, () => Promise<unknown>]>([
     ['signing in', () => phone.signIn('13800000001')],
     ['a look around as a guest', () => phone.guestEntry.enterGuest()],
