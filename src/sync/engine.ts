@@ -11,7 +11,7 @@ import { kvGet } from '@/store/kv';
 import { currentStrings } from '@/strings';
 
 import { announceFamilyGone } from './family-gone';
-import { syncPage } from './page';
+import { sendWhatIsLost, syncPage } from './page';
 import { LAST_SYNCED_AT, onSyncState, refreshState, syncState, type SyncState } from './state';
 
 const MOST_PAGES = 20;
@@ -62,6 +62,7 @@ async function runPages(epoch: number): Promise<void> {
   // nor does what is left of one that broke off.
   const historic = !(await kvGet(LAST_SYNCED_AT));
   const pushedInRound = new Set<string>();
+  await sendWhatIsLost(epoch);
   for (let page = 1; page <= MOST_PAGES; page++) {
     const atCap = page === MOST_PAGES;
     const { more, pushMore } = await syncPage({ historic, atCap, epoch, pushedInRound });

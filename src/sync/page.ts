@@ -60,6 +60,27 @@ function checkScope(epoch: number): void {
   if (epoch !== currentScopeEpoch()) throw new ApiError(0, 'superseded');
 }
 
+const NEWEST = `SELECT MAX(rev) AS rev FROM (${[...SYNCED_TABLES, 'books']
+  .map((table) => `SELECT rev FROM ${table}`)
+  .join(' UNION ALL ')})`;
+
+/**
+ * An update that downloads everything anew takes the cursor away. By that alone a service that went back to an
+ * older copy of its data would see what it lacks: it is asked once from the newest row that this phone has.
+ */
+export async function sendWhatIsLost(epoch: number): Promise<void> {
+  if (await kvGet(SYNC_CURSOR)) return;
+  const db = await getDb();
+  const since = (await db.getFirst<{ rev: number | null }>(NEWEST))?.rev;
+  if (!since) return;
+  const body: SyncRequest = { since, tomb_since: 0, changes: {}, pending_books: [] };
+  const answer = await post<SyncResponse | null>('/sync', body, TIMEOUT_MS);
+  await db.withTransaction(async (tx) => {
+    checkScope(epoch);
+    if (answer && answer.cursor < since) await sendAgain(tx, answer.cursor);
+  });
+}
+
 /** Gathers what goes out. The name of a push is kept before it leaves, in case no answer comes. */
 async function prepare() {
   const batch = await collectDirtyWithPrints(MOST_ROWS);

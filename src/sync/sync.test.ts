@@ -475,32 +475,45 @@ async function goBackAfter(meanwhile: () => Promise<void>): Promise<void> {
   service = await serviceForTest({ data: copy });
 }
 
-test('a service that goes back to an older copy learns from its phones what came since', async () => {
-  const [ducks, thunder] = [idOf('ducks'), idOf('thunder')];
-  await mum.shelf.ensureOnShelf(ducks);
-  await expectSame('family_books');
-  await goBackAfter(async () => {
-    await mum.books.addLocalBook({ isbn: '9799900000028', title: 'Ours' });
-    await mum.logs.addReadingLog(ducks, null, 12);
-    await mum.places.createLocation('Hall', await coverPhoto('ducks'));
-    const note = `UPDATE family_books SET note = 'from dad', dirty = 1 WHERE book_id = ?`;
-    await (await dad.db.getDb()).run(note, [ducks]);
-    await expectSame('family_books', 'reading_logs');
-  });
+/** An update of the app, after which the phone downloads everything anew. */
+async function updateApp(phone: Phone): Promise<void> {
+  await phone.kv.kvSet('sync_repull_gen', '0');
+  await migrate(await phone.db.getDb());
+}
 
-  await dad.logs.addReadingLog(thunder, null, 5);
-  await expectSame('family_books', 'reading_logs');
-  expect(await seen(dad, 'reading_logs')).toHaveLength(2);
-  const gran = await openPhone(service);
-  await gran.signIn('13800000001');
-  await gran.syncs();
-  const shelf = await seen(gran, 'family_books');
-  expect(shelf.map((row) => row.note).sort()).toEqual(['from dad', null]);
-  const titles = await gran.rows.rowsOf('books', `title = 'Ours'`);
-  expect(shelf.map((row) => row.book_id)).toContain(titles[0]?.id);
-  expect(await seen(gran, 'book_locations')).toMatchObject([{ photo_url: expect.any(String) }]);
-  gran.close();
-});
+test.each([
+  ['as they are', async () => {}],
+  ['after an update', updateApp],
+])(
+  'a service that goes back to an older copy learns from its phones, %s, what came since',
+  async (_, update) => {
+    const [ducks, thunder] = [idOf('ducks'), idOf('thunder')];
+    await mum.shelf.ensureOnShelf(ducks);
+    await expectSame('family_books');
+    await goBackAfter(async () => {
+      await mum.books.addLocalBook({ isbn: '9799900000028', title: 'Ours' });
+      await mum.logs.addReadingLog(ducks, null, 12);
+      await mum.places.createLocation('Hall', await coverPhoto('ducks'));
+      const note = `UPDATE family_books SET note = 'from dad', dirty = 1 WHERE book_id = ?`;
+      await (await dad.db.getDb()).run(note, [ducks]);
+      await expectSame('family_books', 'reading_logs');
+    });
+
+    for (const phone of [mum, dad]) await update(phone);
+    await dad.logs.addReadingLog(thunder, null, 5);
+    await expectSame('family_books', 'reading_logs');
+    expect(await seen(dad, 'reading_logs')).toHaveLength(2);
+    const gran = await openPhone(service);
+    await gran.signIn('13800000001');
+    await gran.syncs();
+    const shelf = await seen(gran, 'family_books');
+    expect(shelf.map((row) => row.note).sort()).toEqual(['from dad', null]);
+    const titles = await gran.rows.rowsOf('books', `title = 'Ours'`);
+    expect(shelf.map((row) => row.book_id)).toContain(titles[0]?.id);
+    expect(await seen(gran, 'book_locations')).toMatchObject([{ photo_url: expect.any(String) }]);
+    gran.close();
+  },
+);
 
 test('a book that was corrected since that copy stays on all phones, with its readings', async () => {
   const owls = { title: 'Owls', isbn: '9780140000047', meta_source: 'openlibrary' };
