@@ -6,7 +6,7 @@ import { type Service } from '../core/service';
 import { isLastCopy } from '../family/families';
 import { getBook, wireBook } from './catalogue';
 
-/** Enough for each child of the demo family to have lent, lost and given books away. */
+/** A child of the demo family that has twenty books has lent, lost and given some away. */
 const DEMO = {
   shelf: [
     'adun-moves',
@@ -58,10 +58,52 @@ const DEMO = {
   wish: ['adun-no', 'folded-sea', 'well-library', 'cloud-lighthouse', 'garden-winter'],
 };
 
+/** The first books are read most. The last but one is borrowed lately, so that the shelf begins with it. */
+const IN_ENGLISH: typeof DEMO = {
+  shelf: [
+    'whale',
+    'receipts',
+    'lamps',
+    'buses',
+    'pip-hat',
+    'tractors',
+    'pocket',
+    'pip-puddle',
+    'socks-saturn',
+    'pip-boat',
+    'pip-sock',
+    'night-market',
+    'adun-moves',
+    'buttons',
+    'loaf',
+    'slow-train',
+    'ducks',
+    'pip-pie',
+    'pocket-poems',
+    'adun-cloud-en',
+  ],
+  shelf2: [
+    'lantern-marmalade',
+    'dock-dragon',
+    'soup-sea',
+    'winter-bees',
+    'lantern-clock',
+    'maps',
+    'moss',
+    'lantern-drain',
+    'maths-robot',
+    'lantern-moustache',
+    'lane-neighbour',
+    'bean-launch',
+    'city-wall',
+  ],
+  wish: ['folded-sea', 'well-library'],
+};
+
 export function demoRoutes({ open }: Callers, service: Service): void {
-  open.get<DemoBooks>('/demo/books', ({ query }) => ({
+  open.get<DemoBooks>('/demo/books', ({ query, lang }) => ({
     is_last_copy: isLastCopy(service, query),
-    items: Object.entries(DEMO).flatMap(([role, keys]) =>
+    items: Object.entries(lang === 'en' ? IN_ENGLISH : DEMO).flatMap(([role, keys]) =>
       keys.map((key) => ({ role, book: wireBook(getBook(service.db, idOf(key))!) })),
     ),
   }));
