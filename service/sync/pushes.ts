@@ -114,8 +114,9 @@ export function unheardPushes(service: Service, who: Member, body: FieldsOf<Sync
   const asked = Number(body.raw('since')) || 0;
   // Who wants nothing new says apart how far it has heard.
   const since = asked === NOTHING_NEW ? Number(body.raw('heard')) || 0 : asked;
-  const unnamed =
-    names.length < FULL ? [] : answersOf(db, 'session_id = ? AND rev > ?', who.id, since);
+  // Noted for good: a phone that goes back to its own backup says less again.
+  db.run('UPDATE pushes SET session_id = NULL WHERE session_id = ? AND rev <= ?', who.id, since);
+  const unnamed = names.length < FULL ? [] : answersOf(db, 'session_id = ?', who.id);
   const all = [...named, ...unnamed];
   const questions = all.flatMap((push) => push.ambiguous_books);
   return { named: revsOf(named), all: revsOf(all), questions };

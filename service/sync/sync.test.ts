@@ -310,6 +310,20 @@ test.each([
   expect(stands).toMatchObject([{ note: 'better' }]);
 });
 
+test('what a phone had deleted stays so, although it goes back to a backup and names many pushes', async () => {
+  const row = shelved('ducks');
+  const { cursor, push_revs: revs } = await mum.sync({ family_books: [row] });
+  const known = { ...row, client_rev: revs[`family_books:${row.id}`] };
+  await mum.sync({ family_books: [{ ...known, deleted: 1 }] });
+  // Had there been anything to send, this sync would have said that no answer is missing.
+  await mum.sync({}, { push_id: undefined });
+
+  const unacked = Array.from({ length: 7 }, () => randomUUID());
+  const changed = { family_books: [{ ...known, note: 'torn' }] };
+  const answer = await mum.sync(changed, { unacked, since: cursor });
+  expect(answer.changes.family_books).toMatchObject([{ id: row.id, deleted: 1 }]);
+});
+
 test.each([
   ['as the phone has it', null],
   ['changed by somebody else meanwhile', 'dad’s'],
