@@ -4,10 +4,11 @@ import { tellLocalScopeWiped } from '@/lib/scope';
 import { listBookLists } from '@/store/book-lists';
 import * as shelf from '@/store/shelf';
 
+import { SAMPLE_PHONE } from '../../service/sample/cast';
 import { insertBooks } from '../../tests/support/rows';
 import { signIn } from '../../tests/support/sign-in';
-import { serviceForTest } from '../../tests/support/service';
-import { isSyncPending, waitForFirstSync } from './first-sync';
+import { serviceForTest, strangersAnswer } from '../../tests/support/service';
+import { isSyncPending, useNoChild, waitForFirstSync } from './first-sync';
 import { sync } from './index';
 import { knownShelfCount, refreshShelfCount, useShelfCount } from './shelf-count';
 
@@ -51,6 +52,21 @@ const settle = (change = async () => {}) =>
     await change();
     await new Promise((resolve) => setTimeout(resolve, 20));
   });
+
+test.each([
+  ['a family that may have one', SAMPLE_PHONE, false],
+  ['a new family', '13800000009', true],
+])('after a first sync that failed, a child is asked for: %s', async (_, phone, noChild) => {
+  const service = await serviceForTest({ sample: true });
+  await signIn(service, phone);
+  service.between = async () => strangersAnswer(500);
+  await sync();
+  const { result, unmount } = renderHook(useNoChild);
+  await settle();
+  expect(result.current.noChild).toBe(noChild);
+  unmount();
+  await service.close();
+});
 
 const shelve = (...ids: string[]) =>
   settle(() => insertBooks(...ids.map((id) => ({ id, shelved: true }))));

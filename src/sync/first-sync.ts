@@ -85,9 +85,11 @@ export async function waitForFirstSync(): Promise<void> {
   if (!(await kvGet(LAST_SYNCED_AT))) await waitForSyncIdle(LONGEST_WAIT_MS);
 }
 
-/** Whether it is known that nothing is missing of what the service counts. */
-const isKnownToBeNone = ({ syncPending, overview }: FirstSyncFacts, what: keyof FamilyOverview) =>
-  overview ? overview[what] === 0 : !syncPending;
+/** Whether it is known that the family has none. After a first sync that failed, only the service's count tells. */
+const isKnownToBeNone = (
+  { syncPending, overview, error }: FirstSync,
+  what: keyof FamilyOverview,
+) => (overview ? overview[what] === 0 : !syncPending && !error);
 
 export interface NoChildFacts {
   noChild: boolean;
