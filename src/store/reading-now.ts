@@ -34,7 +34,6 @@ interface PageLog extends Progress {
   title: string;
   kind: string | null;
   cover_url: string | null;
-  read_at: string;
   mode: string | null;
   /** The book has left home, and wasn't read since. */
   gone: number;

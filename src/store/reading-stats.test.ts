@@ -164,6 +164,13 @@ test.each<[string, Record<number, NonNullable<Parameters<typeof read>[1]>>, numb
   expect(started_at).toBe(`${addDays(TODAY, 1 - days)} 20:00:00`);
 });
 
+test('a book that child and parent both call finished on one evening took all its days', async () => {
+  await read(161, { finished: 1 });
+  await read(3, { page_no: 30 });
+  for (const mode of ['solo', 'together']) await read(0, { finished: 1, mode });
+  expect((await getReadingNow('mia')).last_finished).toMatchObject({ days: 4 });
+});
+
 test.each([
   [161, 3],
   // The pace of the last two weeks is still that of the time before.

@@ -274,7 +274,6 @@ export interface FinishedBookStats {
 }
 
 interface BookLog extends Progress {
-  read_at: string;
   solo: number | null;
   /** Read to the child, which is no way through the pages. */
   listened: number | null;
