@@ -71,7 +71,8 @@ export function shelfTable(db: Db, familyId: string, lang: Lang) {
       isLender ? text(place?.name) : '',
       isLender ? '' : where.filter(Boolean).join(' · '),
       dayOf(values.created_at),
-      days.length > 0 ? String(days.length) : '',
+      // Nobody knows how often a book was read before an import. An import of this table takes "✓" for read.
+      String(days.length || (said.has(`${book.id} read_before`) ? '✓' : '')),
       days.at(-1) ?? '',
     ];
   };

@@ -26,9 +26,42 @@ test.each<[string, string | Buffer, string[]]>([
     Buffer.from('95f8c3fb0ad0a1cdf5d7d3c563ef77d0d08654', 'hex'),
     ['小王子與飛行員'],
   ],
-  ...['书　名', '書名', 'Book Title', 'Titel', 'Titre', 'Título'].map(
-    (name): [string, string, string[]] => [`with "${name}"`, `ISBN,${name}\n,Ducks`, ['Ducks']],
-  ),
+  [
+    'in traditional signs from Taiwan',
+    Buffer.from('aed1a6570ac06ea46cb94cb0a8b8f4', 'hex'),
+    ['鴨子過馬路'],
+  ],
+  [
+    'from a Mac',
+    Buffer.from('T\x92tulo\nAqu\x92 est\x87\nB\x8aren f\x9fr Zo\x8e', 'latin1'),
+    ['Aquí está', 'Bären für Zoé'],
+  ],
+  [
+    'with half a letter',
+    Buffer.concat([Buffer.from('书名,作者\n小鸭子,小王').subarray(0, -1), Buffer.from('\n小熊,')]),
+    ['小鸭子', '小熊'],
+  ],
+  ...'书　名|書名|Book Title|Titel|Titre|Título|*书名|📚 Title|书籍名称|绘本名|中文书名|Name'
+    .split('|')
+    .map((name): [string, string, string[]] => [
+      `with "${name}"`,
+      `ISBN,${name}\n,Ducks`,
+      ['Ducks'],
+    ]),
+  ...[
+    ['978-7-5332-5974-7：CNY32.80', '978-7-5332-5974-7'],
+    ['9780140328721 (pbk.)', '9780140328721'],
+    ['0140328726 / 9780140328721', '0140328726'],
+  ].map(([cell, isbn]): [string, string, string[]] => [
+    `with "${cell}"`,
+    `Title,ISBN\nDucks,${cell}`,
+    [`Ducks ${isbn}`],
+  ]),
+  [
+    'whose Chinese was lost in a Western Excel',
+    'Title,ISBN\n???? 2,9787000000014\n????,',
+    ['9787000000014', '????'],
+  ],
   ['with a heading', 'Titles of class 3\nNo.,Author,Title\n1,Wu,Ducks', ['Ducks']],
   ['from a library', '索书号,条码,书名,ISBN\nI28,J01,Ducks,9787000000014', ['Ducks 9787000000014']],
   ['with noughts that Excel dropped', 'Title,ISBN\nDucks,399226907', ['Ducks 0399226907']],
@@ -36,6 +69,15 @@ test.each<[string, string | Buffer, string[]]>([
     'on several sheets',
     workbook('Our books', '书名,ISBN\nDucks,', '片名,导演\nDucks,Wu', '书名,ISBN,备注\nBears,,新'),
     ['Ducks', 'Bears'],
+  ],
+  [
+    'on sheets with columns of their own',
+    workbook(
+      '书名,ISBN\nDucks,',
+      'Title,Author,ISBN13\nBears,Wu,9787000000014',
+      'Toy,条码\nCar,6901',
+    ),
+    ['Ducks', 'Bears 9787000000014'],
   ],
   [
     'with lines that name no book',
@@ -50,13 +92,15 @@ test.each<[string, string | Buffer, string[]]>([
 test('the table that the app sends brings what is at home, and what was read', async () => {
   const service = await testService();
   const mum = await service.signIn('13800000001');
-  const train = idOf('slow-train');
+  const [train, moss] = [idOf('slow-train'), idOf('moss')];
   await mum.post('/books/scan', { isbn: '9799900000018' });
   const { family_id } = await mum.sync({
     family_books: [
       { id: 'read', book_id: train },
+      { id: 'imported', book_id: moss },
       { id: 'given', book_id: idOf('ducks'), deleted: 1, away_reason: 'given' },
     ],
+    family_book_facts: [{ id: 'before', book_id: moss, field: 'read_before', value: 'list' }],
     reading_logs: ['2026-03-01', '2026-03-02'].map((day) => ({
       id: day,
       book_id: train,
@@ -71,6 +115,7 @@ test('the table that the app sends brings what is at home, and what was read', a
     expect(readTable(file)).toMatchObject([
       { title: '待识别', isRead: false },
       { title, isRead: true },
+      { isRead: true },
     ]);
   }
 });

@@ -32,17 +32,23 @@ const titleIn = (cell: Cell) =>
 const isbnIn = (cell: Cell) =>
   textOf(cell)
     .normalize('NFKC')
+    // A price or the number of another edition may stand behind it.
+    .replace(/^.*?(?<!\d)((\d[^\p{L}\d]*){9}((\d[^\p{L}\d]*){3})?[\dx])(?![\dx]).*$/isu, '$1')
     .replace(/^\d{7,9}$/, (digits) => digits.padStart(10, '0'));
 
 // Chinese names are spread with blanks to fill their cells.
 const TITLE =
   /^((图?书|圖?書|[题題])\s*名|(图书|圖書)?名[称稱]|[标標][题題]|(book ?|buch)?t[iíy]t(le|el|re|[uo]l|uł)|book( name)?$|název)/i;
-const AUTHOR = /^(作\s*者|著者|责任者|aut(h?or|eur)(e?s|en?)?\b)/i;
+/** Counts only beside a column for authors or numbers: "Name" may also head a list of people. */
+const PERHAPS_TITLE = /^\P{L}*((中文|图|圖)?[书書]籍?名|[绘繪]本名|(book )?title|name$)/iu;
+const AUTHOR = /^\P{L}*(作\s*者|著者|责任者|aut(h?or|eur)(e?s|en?)?\b)/iu;
 const ISBN = /isbn/i;
 /** 索书号 is a book's place in a library. */
 const BOOK_NUMBER = /(?<!索\s*)[书書]\s*[号號]|条形?码/;
 const STATE = /^(已读|读过|(阅读)?状态|打卡几次|read\b|status|times logged)/i;
 const HAS_READ = /^(已读|读过|读完|是|yes|read|true|[1-9]\d*|√|✓)$/i;
+/** Excel in a Western Windows saves each Chinese sign as a question mark. */
+const LOST_TITLE = /^[\d\s]*\?[\d\s?]*$/;
 /** What the app's own table says of books that aren't at home any more. */
 const HAS_LEFT = /^(已下架|removed)$/i;
 
@@ -53,7 +59,9 @@ function headIn(row: Cell[]) {
   const titles = called(TITLE);
   const authors = called(AUTHOR);
   const isbns = [...called(ISBN), ...called(BOOK_NUMBER)];
-  const known = titles.length + isbns.length > 0 ? [...titles, ...isbns, ...authors] : [];
+  const others = [...isbns, ...authors];
+  if (titles.length === 0 && others.length > 0) titles.push(...called(PERHAPS_TITLE));
+  const known = titles.length + isbns.length > 0 ? [...titles, ...others] : [];
   return {
     title: titles[0],
     author: authors[0],
@@ -73,18 +81,24 @@ function headOf(rows: Cell[][]) {
 /** Common Chinese signs are pairs of such bytes; letters with accents are not, but for "AÇÃO". */
 const CHINESE = /(?<![A-Z])[\xb0-\xd7][\xa1-\xfe]/g;
 
+/** Titles have none of these signs, and no capital with an accent behind a small letter, unless read in a wrong encoding. */
+const UNREAL = /[\x80-\x9f‡ˆ‰\ufffd\p{Co}]|\p{Ll}(?![A-Z])\p{Lu}/gu;
+
 /** Older programs save their texts in the encoding of their country, and Excel a .txt as UTF-16. */
 function decode(bytes: Buffer): string {
   if (bytes.toString('hex', 0, 2) === 'fffe') return new TextDecoder('utf-16le').decode(bytes);
-  try {
-    return new TextDecoder('utf-8', { fatal: true }).decode(bytes);
-  } catch {
-    const text = bytes.toString('latin1');
-    const count = (signs: RegExp) => text.length - text.replace(signs, '').length;
-    const isChinese = count(CHINESE) > count(/[\x80-\xff]/g) / 10;
+  const count = (signs: RegExp, text: string) => text.length - text.replace(signs, '').length;
+  const [text, utf8] = [bytes.toString('latin1'), new TextDecoder().decode(bytes)];
+  const foreign = count(/[\x80-\xff]/g, text);
+  // Programs that shorten texts may cut a letter in half.
+  if (count(/\ufffd/g, utf8) <= foreign / 15) return utf8;
+  const isChinese = count(CHINESE, text) > foreign / 10;
+  const encodings = isChinese ? ['gb18030', 'big5'] : ['windows-1252', 'macintosh'];
+  const [usual, other] = encodings.map((name) =>
     // Unless more is to come, Node.js 20 loses the dashes and quotation marks of Windows.
-    return new TextDecoder(isChinese ? 'gb18030' : 'windows-1252').decode(bytes, { stream: true });
-  }
+    new TextDecoder(name).decode(bytes, { stream: true }),
+  );
+  return count(UNREAL, other) < count(UNREAL, usual) ? other : usual;
 }
 
 const isBinary = (bytes: Buffer) => ['504b0304', 'd0cf11e0'].includes(bytes.toString('hex', 0, 4));
@@ -132,8 +146,12 @@ export function readTable(bytes: Buffer): Listed[] {
   const lists = sheets
     .map((rows) => ({ ...headOf(rows), rows }))
     .filter(({ known }) => known.length > 0)
-    // Other sheets may list films, or who has borrowed what.
-    .filter(({ known }, _, [first]) => String(known) === String(first.known));
+    // Other sheets may list films, or who has borrowed what. Whatever has an ISBN is a book.
+    .filter(
+      ({ known, isbns, rows }, _, [first]) =>
+        String(known) === String(first.known) ||
+        rows.some((row) => isbns.some((number) => /^97[89]/.test(isbnIn(row[number])))),
+    );
   if (lists.length === 0) throw refuse('format');
   const books = lists
     .flatMap(({ at, title, author, isbns, states, rows }) =>
@@ -148,6 +166,7 @@ export function readTable(bytes: Buffer): Listed[] {
           isRead: states.some((state) => HAS_READ.test(textOf(row[state]))),
         })),
     )
+    .map((book) => (book.isbn && LOST_TITLE.test(book.title) ? { ...book, title: '' } : book))
     .filter((book) => book.title || book.isbn);
   if (books.length === 0) throw refuse('no_rows');
   if (books.length > MOST_BOOKS) throw refuse('too_many');
