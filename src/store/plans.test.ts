@@ -45,6 +45,13 @@ test.each([
   expect((await rowsOf('plans', 'deleted = 0')).map(({ id }) => id)).toEqual(['newer']);
 });
 
+test('a plan’s late answer takes back no book that was swapped since a sync has brought the plan', async () => {
+  const swapped = { tips: 'swapped', days: [] };
+  await insert('plans', { id: 'ours', child_id: 'mia', content: swapped, rev: 7 });
+  await savePlanLocal('mia', { tips: 'as made', days: [] }, 'ours');
+  expect(await getLatestPlan('mia')).toMatchObject({ plan: swapped, rev: 7 });
+});
+
 test('a plan that cannot be stored leaves the old one in place', async () => {
   await savePlanLocal('mia', { days: [] }, 'p1');
   const endless: { days: []; self?: unknown } = { days: [] };

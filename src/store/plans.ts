@@ -85,9 +85,10 @@ export async function savePlanLocal(
        WHERE deleted = 0 AND id <> ? AND COALESCE(child_id, '') = ?`,
       [id, childId ?? ''],
     );
-    // Not dirty: the service holds it already.
+    // Not dirty: the service holds it already. A plan that a sync has brought may have changed since it was made.
     await tx.run(
-      `INSERT OR REPLACE INTO plans (id, child_id, content, created_at) VALUES (?, ?, ?, ?)`,
+      `INSERT INTO plans (id, child_id, content, created_at) VALUES (?, ?, ?, ?)
+       ON CONFLICT (id) DO UPDATE SET content = excluded.content WHERE rev = 0`,
       [id, childId || null, JSON.stringify(plan), createdAt],
     );
   });
