@@ -101,5 +101,8 @@ export function fillLists({ lang, add, ago, bookId, roll }: Filler): void {
       add('list_follows', { child_id: childId(child), list_id, position: 2000 });
     }
   });
-  add('list_stars', { list_id: idOf('list:moon-bay'), created_by: personId('mum') });
+  // Most of its books are Chinese.
+  if (lang === 'zh') {
+    add('list_stars', { list_id: idOf('list:moon-bay'), created_by: personId('mum') });
+  }
 }
