@@ -57,6 +57,13 @@ const cases: Case[] = [
     [{ id: 'theirs', note: 'top shelf', rev: 4, dirty: 1 }],
   ],
   [
+    'two phones made a child’s first goals: the unsent ones keep what only the others say',
+    'goals',
+    [{ id: 'mine', ...goals, times_per_week: 3, dirty: 1 }],
+    [{ id: 'theirs', ...goals, times_per_week: 5, plan_style: 'school', rev: 4 }],
+    [{ id: 'theirs', times_per_week: 3, plan_style: 'school', rev: 4, dirty: 1 }],
+  ],
+  [
     'a settings row that is gone elsewhere does not touch the child’s other one',
     'goals',
     [{ id: 'mine', ...goals, times_per_week: 3 }],

@@ -87,10 +87,12 @@ const isOutdated = ({ deleted, rev }: PulledRow, own: LocalRow | undefined): boo
   (own?.dirty === 1 && (!deleted || (Boolean(rev) && own.rev >= rev!)));
 
 /** The service's row of a book or child, with what this phone has yet to send of a row of its own for it. */
-function withUnsent(table: SyncedTable, theirs: LocalRow, { created_at: _, ...own }: LocalRow) {
-  // Whoever scans a book that stands in its place already says nothing of that place.
-  const isSaid = (value: SqlValue) => value !== null || table !== 'family_books';
-  const said = Object.entries(own).filter(([, value]) => isSaid(value));
+function withUnsent(theirs: LocalRow, { created_at: _, ...own }: LocalRow): LocalRow {
+  // Whoever takes a scan back doesn't mean the book that the other parent has put on the shelf.
+  if (own.deleted && !own.away_reason) return theirs;
+  // Whoever scans a book that stands in its place already says nothing of that place. A row that was sent before
+  // goes out whole: the service compares it with what it got then, and would take anything else for a change.
+  const said = Object.entries(own).filter(([, value]) => value !== null || own.rev > theirs.rev);
   const rev = Math.max(own.rev, theirs.rev);
   return { ...theirs, ...Object.fromEntries(said), id: theirs.id, rev };
 }
@@ -148,7 +150,7 @@ export async function applyRemoteRows(
       drop(holder);
     }
     const theirs = merge(names, row, own) as LocalRow;
-    const next = holder?.dirty && holder.id !== row.id ? withUnsent(table, theirs, holder) : theirs;
+    const next = holder?.dirty && holder.id !== row.id ? withUnsent(theirs, holder) : theirs;
     if (key) holders.set(key, next);
     rows.set(row.id, next);
     written.set(row.id, next);

@@ -237,6 +237,34 @@ test('what the other parent has just written stays, whatever is done here while 
   expect(await seen(mum, 'family_books')).toMatchObject([{ location_id: hall }]);
 });
 
+test.each<[string, () => Promise<unknown>]>([
+  ['puts the book elsewhere', () => dad.bookPlaces.setBookLocation(idOf('ducks'), 'hall')],
+  ['takes the scan back', () => dad.shelf.takeOffShelf(idOf('ducks'))],
+])(
+  'who %s while the scan is sent changes nothing else of the other parent’s book',
+  async (_, act) => {
+    const writes = async (note: string) => {
+      await (await mum.db.getDb()).run(`UPDATE family_books SET note = ?, dirty = 1`, [note]);
+      await mum.syncs();
+    };
+    await mum.shelf.ensureOnShelf(idOf('ducks'));
+    await writes('like new');
+    await dad.shelf.ensureOnShelf(idOf('ducks'));
+    service.between = async ({ path }, answer) => {
+      const answered = await answer();
+      if (path === '/sync') {
+        service.between = null;
+        await act();
+      }
+      return answered;
+    };
+    await dad.syncs();
+    await writes('torn');
+    await expectSame('family_books');
+    expect(await seen(mum, 'family_books')).toMatchObject([{ note: 'torn' }]);
+  },
+);
+
 test('only new words for a note that the other parent has deleted meanwhile stay, as a new one', async () => {
   const id = await mum.notes.addFamilyNote(idOf('ducks'), 'slowly', true);
   const moved = await mum.notes.addFamilyNote(idOf('ducks'), 'not at night', true);
