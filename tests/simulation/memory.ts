@@ -109,8 +109,10 @@ export class Memory {
 
   private standsIn(family: string, place: SqlValue, other: SqlValue): boolean {
     if (!place || place === other) return place === other;
-    const shown = this.rowsShown(SERVICE).get(this.keyOf(family, 'book_locations', { id: place }));
-    return this.standsIn(family, shown?.row.parent_id ?? null, other);
+    const key = this.keyOf(family, 'book_locations', { id: place });
+    const { deleted, parent_id: above } = this.rowsShown(SERVICE).get(key)?.row ?? GONE;
+    // Places that are gone may still name each other.
+    return !deleted && this.standsIn(family, above!, other);
   }
 
   /** Takes note of what the service has written, by itself or as people have sent it. */
