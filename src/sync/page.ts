@@ -60,6 +60,13 @@ function checkScope(epoch: number): void {
   if (epoch !== currentScopeEpoch()) throw new ApiError(0, 'superseded');
 }
 
+async function exchange(body: SyncRequest): Promise<SyncResponse> {
+  const answer = await post<SyncResponse | null>('/sync', body, TIMEOUT_MS);
+  // A network that asks for a sign-in answers in the service's place.
+  if (!answer?.id_map) throw unreachable(await getServerUrl());
+  return answer;
+}
+
 const NEWEST = `SELECT MAX(rev) AS rev FROM (${[...SYNCED_TABLES, 'books']
   .map((table) => `SELECT rev FROM ${table}`)
   .join(' UNION ALL ')})`;
@@ -74,10 +81,10 @@ export async function sendWhatIsLost(epoch: number): Promise<void> {
   const since = (await db.getFirst<{ rev: number | null }>(NEWEST))?.rev;
   if (!since) return;
   const body: SyncRequest = { since, tomb_since: 0, changes: {}, pending_books: [] };
-  const answer = await post<SyncResponse | null>('/sync', body, TIMEOUT_MS);
+  const { cursor } = await exchange(body);
   await db.withTransaction(async (tx) => {
     checkScope(epoch);
-    if (answer && answer.cursor < since) await sendAgain(tx, answer.cursor);
+    if (cursor < since) await sendAgain(tx, cursor);
   });
 }
 
@@ -110,10 +117,8 @@ export async function syncPage(options: PageOptions): Promise<PageResult> {
   const { body, batch, batches } = await prepare();
   // What was written in one family must not reach the next.
   checkScope(epoch);
-  const answer = await post<SyncResponse | null>('/sync', body, TIMEOUT_MS);
+  const answer = await exchange(body);
   checkScope(epoch);
-  // A network that asks for a sign-in answers in the service's place.
-  if (!answer?.id_map) throw unreachable(await getServerUrl());
   if (batches.length > 0) {
     await shelfBatchSlots.ackShelfBatches.call(batches).catch(() => undefined);
   }
