@@ -6,7 +6,7 @@ import { localTime, type Service } from '../core/service';
 
 const DAY_MS = 86_400_000;
 
-/** What the service says to everybody. */
+/** The service's messages to all grown-ups. */
 export const bulletins = (
   service: Service,
 ): Pick<SyncResponse, 'broadcasts' | 'broadcasts_withdrawn' | 'bulletins'> => ({

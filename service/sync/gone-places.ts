@@ -1,7 +1,10 @@
 import { getRow, patchRow, textOrNull, valuesOf, writeRow } from '../core/rows';
 import { type Service } from '../core/service';
 
-/** What is older was looked at before the first phone heard of it. */
+/**
+ * Whether places or books on the shelf have changed since the phone's cursor. All earlier changes
+ * were looked at before any phone got them.
+ */
 const HAS_NEWS = `SELECT 1 FROM rows
   WHERE family_id = ? AND rev > ? AND tab IN ('book_locations', 'family_books') LIMIT 1`;
 
@@ -13,7 +16,10 @@ const LEFT_SPOTS = `
   WHERE spot.family_id = ? AND spot.tab = 'book_locations' AND spot.deleted = 0
     AND spot.data ->> 'role' = 'spot'`;
 
-/** The app climbs five; without an end, a thousand that lie in one another would stop everybody. */
+/**
+ * How far to go up from a deleted place. The app goes up five steps. Without a limit, a thousand
+ * places within each other would hold up everybody.
+ */
 const MOST_STEPS = 8;
 
 /** Books whose place is gone, each with the nearest one above it that is still there. */
@@ -33,8 +39,8 @@ const LEFT_BOOKS = `
   WHERE steps > 0`;
 
 /**
- * A place, or what is left of it: the nearest one above it that is still there. Where nothing is, all that
- * belonged to a bookcase counts as one.
+ * The place itself, or the nearest one above it that isn't deleted. If the whole bookcase is gone,
+ * returns the topmost place, so that all places of that bookcase count as the same one.
  */
 export function placeLeft({ db }: Service, familyId: string, id: string): string {
   let place = id;
@@ -48,8 +54,9 @@ export function placeLeft({ db }: Service, familyId: string, id: string): string
 }
 
 /**
- * A phone moves the books that it knows of when it deletes a spot or a photo. What others filed there,
- * or file there before they hear of it, follows here. Books of a deleted bookcase have no place.
+ * A phone that deletes a spot or a photo moves its books to the place above, as far as it knows of
+ * them. Others may have put more books there, or may still do so before they hear of it. This moves
+ * those as well. If the whole bookcase is gone, its books have no place.
  */
 export function leaveGonePlaces(service: Service, familyId: string, since: number): void {
   const { db } = service;

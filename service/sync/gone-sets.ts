@@ -8,7 +8,10 @@ const LEFT_BOOKS = `SELECT id FROM rows
   WHERE family_id = ?1 AND tab = 'family_books' AND data ->> 'set_id' IN (
     SELECT id FROM rows WHERE family_id = ?1 AND tab = 'family_sets' AND deleted = 1)`;
 
-/** Books that somebody filed in a set of the family's own while somebody else dissolved it. */
+/**
+ * Somebody may put books into a set of the family's own while somebody else dissolves it. Such
+ * books leave the set here.
+ */
 export function leaveGoneSets(service: Service, familyId: string, since: number): void {
   const { db } = service;
   if (!db.get(HAS_NEWS, familyId, since)) return;

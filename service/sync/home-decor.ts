@@ -16,7 +16,7 @@ CREATE TABLE IF NOT EXISTS decor_taps (
   PRIMARY KEY (theme, layer, day)
 );`;
 
-/** What decorates the app's first page beyond its own seasons. */
+/** Pictures for the app's first page, besides the seasonal ones that the app has itself. */
 const THEMES = [
   {
     id: 'moonlight',
@@ -35,7 +35,7 @@ const THEMES = [
         max_w_frac: 0.52,
         room: 1.5,
         dark_opacity: 0.8,
-        // Books that grow quieter with every page.
+        // The moon leads to a list of books that grow quieter with every page.
         href: `app:list/${idOf('list:calm-nights')}`,
       },
       {
@@ -60,7 +60,7 @@ const THEMES = [
 
 const VERSION = createHash('sha256').update(JSON.stringify(THEMES)).digest('hex').slice(0, 12);
 
-/** Nothing for a phone that has these themes already. */
+/** Empty if the phone already has these themes. */
 export const homeDecor = (known: string): Pick<SyncResponse, 'home_decor'> =>
   known === VERSION ? {} : { home_decor: { ver: VERSION, themes: THEMES } };
 

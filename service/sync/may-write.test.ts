@@ -47,7 +47,7 @@ const MANAGERS = 'owner, admin';
 const ANYONE = `${MANAGERS}, member, no log, no inventory, no plan`;
 const LOG = `${MANAGERS}, member, no inventory, no plan`;
 const STOCK = `${MANAGERS}, member, no log, no plan`;
-/** Who doesn't log doesn't plan either. */
+/** Members who may not log may not plan, either. */
 const PLAN = `${MANAGERS}, member, no inventory`;
 
 const gone = { deleted: 1 };

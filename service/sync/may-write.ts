@@ -9,7 +9,10 @@ import { TABLES } from './tables';
 export const isEverybodys = ({ db }: Service, tab: string, id: unknown): boolean =>
   typeof id === 'string' && Boolean(getRow(db, EVERYBODY, tab, id));
 
-/** What of a row its sender may write: all, what changes with its book, or nothing. */
+/**
+ * What the sender may write of a row: all that was sent, only what follows from a change of its
+ * book or child, or nothing.
+ */
 export function writable(
   service: Service,
   who: Member,
@@ -19,7 +22,7 @@ export function writable(
 ): Values | null {
   if (tab === 'children' && deleted && !isManager(who)) return null;
   if (mayWrite(service, who, tab, target, sent)) return sent;
-  // Who may not write a row can't put it back either.
+  // Somebody who may not write a row can't bring it back after it was deleted, either.
   if (!target || target.deleted || !isInSight(who, target)) return null;
   if (deleted) return endsWithBook(service, who, target) ? {} : null;
   return following(service, who, target, sent);
@@ -39,11 +42,15 @@ function mayWrite(
   return child === 'always' || (child !== 'never' && isAllowed(service, who, child));
 }
 
-/** A child's device has nothing of another child. */
+/** A child's device doesn't get the rows of other children. */
 const isInSight = (who: Member, { tab, child_id: childId }: Row): boolean =>
   !who.childId || !TABLES[tab].perChild || !childId || childId === who.childId;
 
-/** Readings and notes belong to those who wrote them down. */
+/**
+ * Whether the sender may change a row in spite of its author. Managers may change all readings, and
+ * other grown-ups those without an author. A child's notes belong to that child alone, but
+ * grown-ups may change each other's.
+ */
 function isOpenTo({ db }: Service, who: Member, row: Row): boolean {
   const author = (valuesOf(row).user_id as string | null) ?? null;
   if (author === who.userId) return true;
@@ -53,7 +60,10 @@ function isOpenTo({ db }: Service, who: Member, row: Row): boolean {
   return !who.childId && !db.get(isChilds, who.familyId, author);
 }
 
-/** Readings go with a book that leaves the shelf for good, and what was read is no longer picked. */
+/**
+ * Whether somebody who may not write a row may still delete it because of its book. Readings go
+ * with a book that leaves the shelf for good, and a book that was read is no longer picked.
+ */
 function endsWithBook(service: Service, who: Member, { tab, book_id: bookId }: Row): boolean {
   if (!bookId) return false;
   const about = [service.db, who.familyId, bookId] as const;
@@ -63,7 +73,7 @@ function endsWithBook(service: Service, who: Member, { tab, book_id: bookId }: R
   return tab === 'reading_logs' && !who.childId && may(who, 'inventory') && !onShelf(...about);
 }
 
-/** A set that was picked is read with any of its books. */
+/** A set that was picked counts as read when any of its books was read. */
 const isReadSet = (db: Db, familyId: string, setId: string): boolean =>
   db
     .all<{ id: string }>(
@@ -74,7 +84,10 @@ const isReadSet = (db: Db, familyId: string, setId: string): boolean =>
     )
     .some(({ id }) => wasRead(db, familyId, id));
 
-/** Rows follow a book that turns out to be another one, and readings the family's first child. */
+/**
+ * What may still change in a row that the sender may not write: its book, if that has become
+ * another one, and the child of readings from before the family had one.
+ */
 function following(service: Service, who: Member, target: Row, sent: Values): Values | null {
   const follows: Values = {};
   const { book_id: bookId, child_id: childId } = sent;

@@ -6,23 +6,29 @@ export type State = { deleted: boolean; values: Values };
 
 type Merging = {
   sent: State;
-  /** What the phone had before its eyes when it changed the row; null of a row that is new here. */
+  /** The row as the phone had it before the change. Null if the row is new to the service. */
   known: State | null;
   /** The family's row as it stands. */
   stored: State | null;
 };
 
-/** A phone knows no booleans, and has something in every column. */
+/**
+ * Phones store true as 1, and a missing value as null. So 1 has to equal true, and null a missing
+ * value.
+ */
 const plain = (value: unknown) =>
   JSON.stringify(typeof value === 'boolean' ? Number(value) : (value ?? null));
 
-/** Long texts are compared as they are: written out, they would take most of a sync's time. */
+/** Texts are compared directly. Turning long ones into JSON would take most of a sync's time. */
 const isEqual = (one: unknown, other: unknown): boolean =>
   typeof one === 'string' && typeof other === 'string'
     ? one === other
     : plain(one) === plain(other);
 
-/** Where a row holds something else than what was sent of it. */
+/**
+ * The columns whose values in the row differ from the sent ones. Columns that weren't sent don't
+ * count.
+ */
 const differing = (names: string[], sent: Values, row: Values): string[] =>
   names.filter((name) => name in sent && !isEqual(sent[name], row[name]));
 
@@ -30,7 +36,7 @@ const differing = (names: string[], sent: Values, row: Values): string[] =>
 export const isSame = (names: string[], sent: State, row: State): boolean =>
   sent.deleted === row.deleted && differing(names, sent.values, row.values).length === 0;
 
-/** The same, but nobody minds what a deleted row holds. */
+/** Like `isSame`, but it doesn't matter what a deleted row holds. */
 export const isAsSent = (names: string[], sent: State, row: State): boolean =>
   (sent.deleted && row.deleted) || isSame(names, sent, row);
 
@@ -40,8 +46,8 @@ function changedSince(
   sent: Values,
   stored = known,
 ) {
-  // What is emptied here stays as others have changed it meanwhile: who dissolves a set doesn't mean the one
-  // that a book has come to since.
+  // If the phone has emptied a column that somebody else has changed meanwhile, their value stays.
+  // Somebody who dissolves a set doesn't mean the other set that a book has been put into since.
   const isEmptied = (name: string) => sent[name] === null;
   const theirs = differing(columns, known, stored).filter(isEmptied);
   const theirGroups = together.filter(
@@ -54,23 +60,26 @@ function changedSince(
 }
 
 /**
- * The family's row with what was changed on the phone, which sends whole rows: what others have changed
- * meanwhile stays. Null where the phone has changed nothing.
+ * The family's row with the changes from the phone. Phones send whole rows, so only what differs
+ * from `known` is a change. In other columns, what others have changed meanwhile stays. Null if
+ * nothing was changed.
  */
 export function mergeRow(table: Table, { sent, known, stored }: Merging): State | null {
   const before = known ?? stored;
   if (!before) return sent;
-  // A deletion that was known already, of a row that is back by now.
+  // The phone already knew that the row was deleted. Somebody else has put it back since.
   if (known?.deleted && sent.deleted && stored && !stored.deleted) return null;
-  // The empty columns of a row that is new here say nothing.
+  // If the row is new to the service, only columns with a value count as changed.
   const changed = changedSince(table, known?.values ?? {}, sent.values, stored?.values);
   const isTurned = before.deleted !== sent.deleted;
   if (!isTurned && changed.length === 0) return null;
   if (!stored) return sent;
-  // Back on the shelf, a book is no longer given away, and a wish not yet answered.
+  // When a row comes back, columns that belong together are all taken from the phone: a book that
+  // is back on the shelf is no longer given away, and a wish that is made again has no answer yet.
   const isBack = isTurned && !sent.deleted && stored.deleted;
   const chosen = isBack ? [...changed, ...(table.together ?? []).flat()] : changed;
-  // Who never knew of the borrowed copy that went back has scanned another one.
+  // The family's copy was borrowed, and went back to its lender. A phone that never knew of it has
+  // scanned another copy, which isn't at that lender's.
   if (isBack && !known && stored.values.away_reason === 'returned') chosen.push('location_id');
   const values = { ...stored.values };
   for (const name of chosen) if (name in sent.values) values[name] = sent.values[name];

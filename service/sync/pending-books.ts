@@ -22,8 +22,8 @@ import { type Service } from '../core/service';
 type Names = Pick<Book, (typeof NAMES)[number]> & Partial<Pick<Book, 'named_rev'>>;
 
 /**
- * What the family calls a real book holds for its own copy. Where an older copy of these data has lost that, each
- * phone tells it again, and the newest of them counts.
+ * A name that a family gives to a real book only holds for the family's own copy. After a backup of
+ * the service was restored, each phone sends such names again, and the newest counts.
  */
 function calledSo(service: Service, familyId: string, book: Book, said: Names): Book {
   const { db } = service;
@@ -40,8 +40,8 @@ function calledSo(service: Service, familyId: string, book: Book, said: Names): 
 }
 
 /**
- * Gives a book that a phone created its place in the catalogue. Until somebody names it, a book
- * that the catalogue doesn't know belongs to its family alone.
+ * Gives a book that a phone created its place in the catalogue. A book that the catalogue doesn't
+ * know belongs to its family alone, until the service has found its name.
  */
 export function placeBook(service: Service, familyId: string, pending: FieldsOf<PendingBook>) {
   const { db } = service;
@@ -58,10 +58,11 @@ export function placeBook(service: Service, familyId: string, pending: FieldsOf<
   const there = getBook(db, known);
   if (there?.family_id === familyId) {
     calledSo(service, familyId, there, names);
-    // An older copy of these data may have lost it.
+    // After a backup of the service was restored, the book may lack its ISBN.
     if (isbn && !there.isbn) updateBook(db, there.id, { isbn });
   }
-  // Phones make up new ids: nobody turns a book that there is into another one.
+  // Phones make up new ids for their books. An id that exists already is left alone: otherwise
+  // anybody could turn a book of the catalogue into another one.
   if (known !== id || there) return { id, isbn, bookId: known, ambiguous: false };
 
   const found = isbn ? booksByIsbn(service, familyId, isbn) : [];
@@ -81,11 +82,13 @@ export function placeBook(service: Service, familyId: string, pending: FieldsOf<
     book.id,
   );
   makeKnown(db, familyId, book.id);
-  // Where these data are an older copy, a phone has sent what it noted of the book before it sends that.
+  // After a backup of the service was restored, a phone may have sent readings or notes of a lost
+  // book before the book itself. They move to the book that was found or made for it.
   moveRows(service, familyId, id, book.id);
   const scanned = lastSaid(service, familyId, book.id, 'scanned_isbn')?.value;
   noteSeenIsbn(service, familyId, book.id, cleanIsbn(scanned ?? ''));
-  // Its phones may have let go of it for the one that they send.
+  // After a backup of the service was restored, this may be a book that the family's phones have
+  // deleted, because it had become the one that they send now. So they get it again.
   const again = 'UPDATE known_books SET rev = ? WHERE family_id = ? AND book_id = ?';
   db.run(again, nextRev(db), familyId, book.id);
   return { id, isbn, bookId: book.id, ambiguous: found.length > 1 };

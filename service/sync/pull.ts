@@ -21,9 +21,12 @@ import { needsNewWords } from './worded';
 
 type Reader = {
   who: Member;
-  /** In which language the service's own lists are wanted. */
+  /** The phone's language, for the service's own lists and for plans. */
   lang: 'zh' | 'en';
-  /** Under which the phone has rows that it has sent. Sent back, they would undo what was changed there since. */
+  /**
+   * Revisions of rows as the phone itself has sent them. These rows don't go back to it, since that
+   * would undo later changes on the phone.
+   */
   held: Set<number>;
 };
 type Change = { rev: number; tab: string; size: number; wire: () => { id: string } | null };
@@ -35,7 +38,7 @@ export function pullChanges(service: Service, reader: Reader, since: number, pus
   const families = [EVERYBODY, reader.who.familyId];
   const books = families.flatMap((family) => booksSince(service, family, since));
   const rows = families.flatMap((family) => rowsSince(service, family, since, reader));
-  // A page ends between two changes: rows of one change travel together.
+  // An answer ends between two revisions, since all that has the same revision belongs together.
   const end = Math.min(...[books, rows].map((changes) => revAfterPage(changes, pageSize)));
   const page = [...books, ...rows].filter(({ rev }) => rev < end).sort((a, b) => a.rev - b.rev);
 
@@ -50,10 +53,15 @@ export function pullChanges(service: Service, reader: Reader, since: number, pus
   return { changes, more, cursor: more ? end - 1 : Math.max(since, currentRev(db)) };
 }
 
-/** An answer stays in memory until its phone has it. */
+/**
+ * The service keeps an answer in memory until the phone has received it, so its size is limited.
+ */
 const MOST_BYTES = 4_000_000;
 
-/** The first change that finds no room any more. */
+/**
+ * The revision of the first change that finds no room in the answer. Infinity if there is room for
+ * all.
+ */
 function revAfterPage(changes: Change[], pageSize: number): number {
   let room = MOST_BYTES;
   const isFull = ({ size }: Change, at: number) => at === pageSize || (room -= size) < 0;
@@ -77,8 +85,9 @@ const booksSince = ({ db, pageSize }: Service, familyId: string, since: number):
     }));
 
 /**
- * An older copy of these data brings back books that have become others since. Phones have let go of them,
- * and get all once more; what came as one change goes on as one.
+ * Called after a backup of the service was restored. It may contain books that have become others
+ * since, and that phones have deleted. So the family's phones get all books once more. Books that
+ * came as one change do so again.
  */
 export function bringBooksAgain({ db }: Service, familyId: string, upTo: number): void {
   const changes =
@@ -109,7 +118,10 @@ const rowsSince = (
       wire: () => (reader.held.has(row.rev) ? null : wireRow(db, reader, row)),
     }));
 
-/** What the service has worded and the phone has already, in its present language. */
+/**
+ * After a change of language: adds the service's lists and the plans that the phone already has, in
+ * the new language.
+ */
 function addWorded({ db }: Service, reader: Reader, since: number, changes: SyncChanges): void {
   const known = db.all<Row>(
     `SELECT * FROM rows WHERE (family_id = ? OR (family_id = ? AND tab = 'plans'))
@@ -122,7 +134,9 @@ function addWorded({ db }: Service, reader: Reader, since: number, changes: Sync
   }
 }
 
-/** Rows that the phone has otherwise go back as they stand, or as gone when they never were. */
+/**
+ * Sends rows back as the family has them. If there is no such row, the phone is told to delete it.
+ */
 function giveBack({ db }: Service, reader: Reader, { back }: Pushed, changes: SyncChanges): void {
   for (const [tab, id, sent] of back) {
     const row = getRow(db, reader.who.familyId, tab, id) ?? getRow(db, EVERYBODY, tab, id);
@@ -135,13 +149,15 @@ function giveBack({ db }: Service, reader: Reader, { back }: Pushed, changes: Sy
 
 /** A row as this device may see it, or nothing. */
 function wireRow(db: Db, { who, lang }: Reader, row: Row): PulledRow | null {
-  // A column that the family's row lacks has to go empty: the phone would keep what was written there.
+  // Columns that the family's row lacks are sent as null. Otherwise the phone would keep its own
+  // values there.
   const empty = Object.fromEntries(TABLES[row.tab].columns.map((name) => [name, null]));
   const stored = withoutGaps(row.tab, { ...empty, ...valuesOf(row) });
   if (!isStorable(row.tab, stored)) return null;
   const values = inLanguage(db, row, stored, lang);
   const wire = { ...values, id: row.id, rev: row.rev, deleted: row.deleted };
-  // A child's notebook holds its own notes; the parents' are for them.
+  // Hidden notes go only to whoever wrote them. A child's device gets only the child's own notes,
+  // since those of the parents aren't meant for it.
   const isPersonal = row.hidden || (who.childId && row.tab === 'family_notes');
   if (isPersonal && values.user_id !== who.userId) return null;
   const elsewhere = who.childId && TABLES[row.tab].perChild && row.child_id;
@@ -150,7 +166,7 @@ function wireRow(db: Db, { who, lang }: Reader, row: Row): PulledRow | null {
   return wasHere ? { ...blank(values), id: row.id, rev: row.rev, deleted: 1 } : null;
 }
 
-/** The service's own words are in the reader's language, the family's as they were written. */
+/** The service's own texts come in the phone's language, the family's as they were written. */
 function inLanguage(db: Db, row: Row, values: Values, lang: Reader['lang']): Values {
   if (row.tab === 'plans' && isPlan(values.content)) {
     return { ...values, content: wordedPlan(db, row.family_id, values.content, lang) };

@@ -59,7 +59,7 @@ export function takePush(
     const rows = changes.records(tab, MAX_ROWS);
     left -= rows.length;
     if (left < 0) throw new Refusal(413, 'sync_push_too_large');
-    // No phone sends a row twice in one push; were it so, the last one counts.
+    // No phone sends a row twice in one push. If one did, the last one would count.
     const byId = new Map(rows.map((row) => [row.cut('id', 64), row]));
     byId.delete('');
     for (const row of byId.values()) takeRow(push, tab, row);
@@ -72,12 +72,12 @@ export function takePush(
       noteScanned(service, who.familyId, String(after.book_id), String(after.value));
     }
   }
-  // What was scanned without a connection may stand there already, by its title alone.
+  // A scanned book may be at home already, known by its title alone. Then the two become one.
   const mayShelve = isAllowed(service, who, 'inventory');
   for (const { tab, before, after, comes } of pushed.changed) {
     const bookId = after.book_id as string;
     if (tab === 'family_books' && comes) replaceAtHome(service, who.familyId, bookId);
-    // Which book was read may be said later than that it was.
+    // If a reading is moved to another book, that one counts as read only now.
     const isRead = tab === 'reading_logs' && (comes || (before && before.book_id !== bookId));
     if (isRead && !mayShelve) findOnShelf(service, who.familyId, bookId);
   }
@@ -86,7 +86,10 @@ export function takePush(
   return pushed;
 }
 
-/** Whether a book was at home before it was scanned: the same push may have taken it off first. */
+/**
+ * Whether a book was at home before it was scanned. It wasn't if this push has put it on the shelf,
+ * even if the same push had taken it off before.
+ */
 const wasAtHome = ({ db }: Service, who: Member, { changed }: Pushed, bookId: string): boolean =>
   onShelf(db, who.familyId, bookId) &&
   !changed.some(
@@ -94,8 +97,8 @@ const wasAtHome = ({ db }: Service, who: Member, { changed }: Pushed, bookId: st
   );
 
 /**
- * A phone sends a set with the volumes that it knows, which may be none, or not all: what it has scanned
- * offline may not even be a set to it. The others come here.
+ * With a set, a phone only sends the volumes that it knows. It may not know all of them, or not
+ * even that a book which it has scanned offline is a set. The missing volumes are added here.
  */
 function fillNewSets(service: Service, { familyId }: Member, { id_map, changed }: Pushed): void {
   const found = new Set(

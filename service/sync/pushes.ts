@@ -12,9 +12,15 @@ import { type Service } from '../core/service';
 import { type SentRow } from './read-row';
 import { blank } from './storable';
 
-/** A phone may lie in a drawer for months before it names a push that it never heard of again. */
+/**
+ * How long pushes are remembered. A phone may lie in a drawer for months before it names a push
+ * whose answer it never got.
+ */
 const KEPT_MS = 400 * 86_400_000;
-/** So many names a phone sends at most; then it may have left out earlier ones. */
+/**
+ * A phone names at most this many pushes whose answers it never got. If it names so many, there may
+ * be earlier ones that it had no room to name.
+ */
 const FULL = 7;
 
 export const LONGEST_NAME = 64;
@@ -37,9 +43,15 @@ CREATE INDEX IF NOT EXISTS pushes_session ON pushes (session_id, rev);
 /** What became of a push; a push that arrives again gets the same answer and changes nothing. */
 export type Pushed = Required<Pick<SyncResponse, 'push_revs' | 'ambiguous_books'>> & {
   id_map: Required<SyncResponse['id_map']>;
-  /** Rows that the phone has otherwise than the family, or may not have: it gets them as they stand. */
+  /**
+   * Sent rows that differ from the family's, or that this device isn't allowed to have. The phone
+   * gets the family's row instead, or is told to delete its own.
+   */
   back: [tab: string, id: string, values: Values][];
-  /** What changed just now; a repeated push changes nothing. */
+  /**
+   * What this push has changed; empty if the push is repeated. `comes`: the row is new, or was
+   * deleted before.
+   */
   changed: { tab: string; before: Values | null; after: Values; comes: boolean }[];
 };
 
@@ -49,7 +61,10 @@ export type Push = {
   who: Member;
   pushed: Pushed;
   unheard: Unheard;
-  /** How far the service was when the phone was signed in. */
+  /**
+   * How far the service's revisions had come with the last push, of any phone, before this phone
+   * was signed in.
+   */
   signInRev: number;
 };
 
@@ -69,7 +84,8 @@ export function findPush({ db }: Service, who: Member, id: string): Pushed | nul
 
 export function keepPush({ db, now }: Service, who: Member, id: string, pushed: Pushed): void {
   const { changed: _, ...answer } = pushed;
-  // Rows that go back are read anew each time; of one that never was, only its end is told.
+  // If the push is repeated, the rows that go back to the phone are read again. Of a row that the
+  // family doesn't have, the phone only hears that it is deleted. So their texts aren't kept.
   const back = pushed.back.map(([tab, rowId, values]) => [tab, rowId, blank(values)]);
   db.run(
     'INSERT INTO pushes (user_id, id, session_id, answer, rev, at) VALUES (?, ?, ?, ?, ?, ?)',
@@ -84,13 +100,13 @@ export function signInRev({ db }: Service, who: Member): number {
   return db.get<{ rev: number | null }>(last, who.id)?.rev ?? 0;
 }
 
-/** By `table:id`: under which revision a row was taken. */
+/** The revisions of accepted rows, by `table:id`. */
 type Revs = Map<string, number>;
 
 /** What became of earlier pushes, whose answers the phone never heard. */
 export type Unheard = {
   named: Revs;
-  /** Also of those that the phone may have had no room to name. */
+  /** Like `named`, but with pushes that the phone may have had no room to name. */
   all: Revs;
   questions: AmbiguousBook[];
 };
@@ -100,21 +116,24 @@ export function unheardPushes(service: Service, who: Member, body: FieldsOf<Sync
   const names = body.texts('unacked', 20).filter((name) => name.length <= LONGEST_NAME);
   const named = names.flatMap((id) => {
     const [push] = answersOf(db, 'id = ?', id);
-    // A push that its phone has given up on may still be on its way: it no longer counts.
+    // The phone has given up on this push, and sends its rows again. The push may still be on its
+    // way, so it is noted as done: when it arrives, it changes nothing.
     if (!push) keepPush(service, who, id, nothingPushed());
     return push ?? [];
   });
   const pushId = body.text('push_id', LONGEST_NAME);
   if (pushId && names.length < FULL && !findPush(service, who, pushId)) {
-    // Who has room for more names all that is unheard: the answers to all others have come.
+    // A phone that could have named more pushes has named all that are unheard. So it has got the
+    // answers to all others.
     const heard = `UPDATE pushes SET session_id = NULL
       WHERE session_id = ? AND id NOT IN (SELECT value FROM json_each(?))`;
     db.run(heard, who.id, JSON.stringify(names));
   }
   const asked = Number(body.raw('since')) || 0;
-  // Who wants nothing new says apart how far it has heard.
+  // A phone that asks for nothing new says in `heard` how far it knows the family's data.
   const since = asked === NOTHING_NEW ? Number(body.raw('heard')) || 0 : asked;
-  // Noted for good: a phone that goes back to its own backup says less again.
+  // The phone has heard of these pushes. This is stored, because its cursor can fall back: a phone
+  // may go back to its own backup.
   db.run('UPDATE pushes SET session_id = NULL WHERE session_id = ? AND rev <= ?', who.id, since);
   const unnamed = names.length < FULL ? [] : answersOf(db, 'session_id = ?', who.id);
   const all = [...named, ...unnamed];
@@ -122,11 +141,13 @@ export function unheardPushes(service: Service, who: Member, body: FieldsOf<Sync
   return { named: revsOf(named), all: revsOf(all), questions };
 }
 
-/** Under which revision the row was taken last, unheard by its phone. */
+/** The revision that the row got with an earlier push, if the phone may not have heard of it. */
 export const unheardRev = ({ unheard }: Push, { tab, id }: SentRow) =>
   unheard.all.get(`${tab}:${id}`);
 
-/** The highest revision of the row that its phone has come to, heard of or not. */
+/**
+ * The highest revision of the row that its phone knows, or that an unheard push of it has led to.
+ */
 export const reachedRev = (push: Push, sent: SentRow): number =>
   Math.max(sent.clientRev, unheardRev(push, sent) ?? 0);
 

@@ -18,17 +18,18 @@ export type SentRow = State & {
   id: string;
   /** The revision that the phone has seen. */
   clientRev: number;
-  /** The service has lost what it had under that revision: these data are an older copy. */
+  /** The service has lost that revision, because a backup was restored. */
   isLost: boolean;
-  /** It is that very row, and nothing was changed since. */
+  /** Nothing was changed since. The row is only sent because the service has lost that revision. */
   isAgain: boolean;
-  /** Untouched, with the ids that the phone has for books and children. */
+  /** The row just as it was sent, with the ids that the phone has for books and children. */
   raw: Fields;
 };
 
 /**
- * The columns that a phone may write, with books named as the catalogue names them. What would make the
- * row too long counts as not sent, so that one that has long been longer can still be changed.
+ * Reads the columns that a phone may write, with the present ids of books, children and places. A
+ * column that would make the row too long counts as not sent. So a row that is already too long can
+ * still be changed.
  */
 export function readRow(service: Service, who: Member, tab: string, raw: Fields): SentRow {
   const values: Values = {};
@@ -40,7 +41,7 @@ export function readRow(service: Service, who: Member, tab: string, raw: Fields)
     room -= length;
     values[name] = name.endsWith('_id') && (typeof value !== 'string' || !value) ? null : value;
   }
-  // A child's device speaks for that child alone.
+  // A child's device only writes for its own child.
   if (who.childId && TABLES[tab].columns.includes('child_id')) values.child_id = who.childId;
   const clientRev = Number(raw.raw('client_rev')) || 0;
   const lost = isLost(service.db, clientRev);
@@ -57,8 +58,8 @@ export function readRow(service: Service, who: Member, tab: string, raw: Fields)
 }
 
 /**
- * Books that were named and children that were joined since have other ids now, also within a plan.
- * A place that was given up counts as the one above it that is left.
+ * Replaces ids that have changed since: of books that have become others, also within a plan, and
+ * of children that were joined. A deleted place becomes the nearest one above it that is left.
  */
 export function withPresentIds(service: Service, who: Member, values: Values): Values {
   const present = { ...values };

@@ -35,7 +35,8 @@ export function syncRoutes({ member }: Callers, service: Service): void {
       const since = asked === NOTHING_NEW ? asked : knownUpTo(db, asked);
       const unheard = unheardPushes(service, who, body);
       const pushed = takePush(service, who, body, unheard);
-      // Who downloads everything anew may have nothing left of earlier pushes.
+      // Rows that the phone itself has sent needn't go back to it. But if it downloads everything
+      // anew, it may not have those of earlier pushes any more.
       const earlier = since ? unheard.named.values() : [];
       const held = new Set([...Object.values(pushed.push_revs), ...earlier]);
       leaveGonePlaces(service, who.familyId, since);
@@ -47,7 +48,8 @@ export function syncRoutes({ member }: Callers, service: Service): void {
         const batches = body.records('shelf_batches', 20);
         takeShelfBatches(service, who.familyId, who.childId, batches);
       }
-      // These data are an older copy than the phone's. It sends what they lack before it gets anything.
+      // The phone's cursor shows that a backup of the service was restored. The phone has to send
+      // what was lost before it gets anything new.
       const isBehind = since < asked;
       if (isBehind) bringBooksAgain(service, who.familyId, since);
       const from = isBehind ? NOTHING_NEW : since;
@@ -73,20 +75,25 @@ export function syncRoutes({ member }: Callers, service: Service): void {
   );
 }
 
-/** What takes a language model for real books is offered by no phone where there is none. */
+/**
+ * Tells phones what this service can't do for real books, for example because it has no language
+ * model. They don't offer it then.
+ */
 function builtinCopy(service: Service): BuiltinCopy {
   const { model } = service;
   const off = { enabled: false };
   if (offersInvented(service)) return {};
   return {
-    // What is in a box is only known of invented ones.
+    // The service only knows the volumes of invented boxes, not those of real ones.
     volume_search: off,
     ...(!model && { evaluation: off }),
     ...(!model?.sees && { photo_reading: off }),
   };
 }
 
-/** Where the phone's books are found now: its new ones, and those that have become others since its cursor. */
+/**
+ * The present ids of the phone's new books, and of those that have become others since its cursor.
+ */
 function presentIds(
   service: Service,
   { familyId }: Member,

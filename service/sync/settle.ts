@@ -9,7 +9,10 @@ export const isHidden = (who: Member, values: Values, target: Row | null) => {
   return who.childId !== null && values.private !== 0;
 };
 
-/** What the service knows better than the phone: who wrote something, and who decided. */
+/**
+ * The row as it is stored. Some things the service knows better than the phone, such as who has
+ * written a note, or answered a wish.
+ */
 export function settle(
   service: Service,
   who: Member,
@@ -36,9 +39,12 @@ export function settle(
   return settled;
 }
 
-/** Managers answer a wish. Others ask, and ask anew once they know the answer; children remind. */
+/**
+ * What a wish says of its answer and of reminders. Only managers answer it. A child may ask again
+ * once it knows the answer, and is the only one who reminds.
+ */
 function reviewed(who: Member, values: Values, target: Row | null): Values {
-  // An old answer doesn't decide over a wish that is taken up anew.
+  // If a deleted wish is made again, its old answer doesn't count any more.
   const stored = target && !target.deleted ? valuesOf(target) : null;
   const { review_status: status = null } = values;
   const reminded = who.childId ? {} : { nudged_at: stored?.nudged_at ?? null };
@@ -47,7 +53,8 @@ function reviewed(who: Member, values: Values, target: Row | null): Values {
     const reviewer = status === stored?.review_status ? stored?.reviewed_by : who.userId;
     return { ...reminded, reviewed_by: isDecided ? (reviewer ?? null) : null };
   }
-  // Anybody's phone may bring a child's question back to an older copy of these data.
+  // After a backup of the service was restored, anybody's phone may bring back a child's wish that
+  // still waits for an answer.
   const isBack = !target && status === 'pending';
   const asked = who.childId || isBack ? 'pending' : null;
   const answer: Values = !stored || status === asked ? { review_status: asked } : stored;
@@ -58,7 +65,7 @@ function reviewed(who: Member, values: Values, target: Row | null): Values {
   };
 }
 
-/** A child that doesn't log by hand may only say that it read for less time than was measured. */
+/** A child that may not log readings by hand can only lower the minutes that were measured. */
 function measured({ duration_min: minutes }: Values, { read_at, duration_min: had }: Values) {
   return { read_at, duration_min: had && minutes ? Math.min(Number(minutes), Number(had)) : had };
 }

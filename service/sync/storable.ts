@@ -4,7 +4,10 @@ import { type Values } from '../core/rows';
 
 const isEmpty = (value: unknown) => value === undefined || value === null;
 
-/** What a phone's table can't hold empty, and whether it has something to put there by itself. */
+/**
+ * By table: the columns that phones can't store empty, and whether a phone fills in a value by
+ * itself.
+ */
 const NEEDED = Object.fromEntries(
   Object.entries(PHONE_TABLES).map(([tab, columns]) => [
     tab,
@@ -15,7 +18,7 @@ const NEEDED = Object.fromEntries(
   ]),
 );
 
-/** Without the empty values that no phone could store: they say nothing. */
+/** Leaves out empty values that phones couldn't store. These columns then count as not sent. */
 export function withoutGaps(tab: string, values: Values): Values {
   const gaps = NEEDED[tab]!.filter(({ name }) => name in values && isEmpty(values[name]));
   if (gaps.length === 0) return values;
@@ -23,11 +26,17 @@ export function withoutGaps(tab: string, values: Values): Values {
   return Object.fromEntries(Object.entries(values).filter(([name]) => !names.has(name)));
 }
 
-/** A row that lacks what phones need would stop the sync of each that gets it. */
+/**
+ * Whether phones can store the row. If they can't, it must not reach them: it would stop the whole
+ * sync.
+ */
 export const isStorable = (tab: string, values: Values): boolean =>
   NEEDED[tab]!.every(({ name, fillsIn }) => fillsIn || !isEmpty(values[name]));
 
-/** A row that nobody reads: without its words, but with what names other rows, which phones need. */
+/**
+ * Removes the texts from a row that nobody will read. The ids of other rows stay, since phones
+ * can't store the row without them.
+ */
 export const blank = (values: Values): Values =>
   Object.fromEntries(
     Object.entries(values).map(([name, value]) => {

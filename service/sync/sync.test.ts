@@ -98,11 +98,11 @@ test('a push that arrives twice, or whose answer was lost, counts once', async (
   });
 
   await mum.post('/sync', lost);
-  // Gran signs in on mum's phone, which sends on.
+  // Gran signs in on mum's phone, which sends the same row again.
   const gran = await service.signIn('13800000003');
   await join(gran);
   await gran.sync({ family_books: [row] });
-  // Then it lies in a drawer for long.
+  // Then mum's phone lies in a drawer for long.
   service.clock.now += 40 * 86_400_000;
   await dad.sync({ family_books: [shelved('tooth')] });
   const answer = await mum.sync({ family_books: [row] });
@@ -222,14 +222,14 @@ test('a service that goes back to an older copy gets what its phones know better
   await mum.sync({ family_books: [row] });
   const { db } = service.service;
   const counts = currentRev(db);
-  // Numbers that the service gave before it went back, and that it no longer knows.
+  // `lost` is a revision that the service gave before it went back to the older copy.
   leaveGap(service.service);
   const lost = counts + 500;
   const answer = await mum.sync({}, { since: lost });
   expect(answer).toMatchObject({ cursor: counts, changes: {} });
 
   const hers = await mum.sync({ family_books: [{ ...row, client_rev: lost, note: 'mum’s' }] });
-  // Her phone may have let go of the book, for one that it has become since.
+  // Her phone may have deleted the book because it had become another one since. So it comes again.
   expect(hers.changes.books).toMatchObject([{ id: row.book_id }]);
   const his = { ...row, client_rev: lost - 1, note: null, location_id: randomUUID() };
   const unheard = randomUUID();
@@ -315,7 +315,7 @@ test('what a phone had deleted stays so, although it goes back to a backup and n
   const { cursor, push_revs: revs } = await mum.sync({ family_books: [row] });
   const known = { ...row, client_rev: revs[`family_books:${row.id}`] };
   await mum.sync({ family_books: [{ ...known, deleted: 1 }] });
-  // Had there been anything to send, this sync would have said that no answer is missing.
+  // This sync sends nothing. Only its cursor shows that the phone has got the earlier answers.
   await mum.sync({}, { push_id: undefined });
 
   const unacked = Array.from({ length: 7 }, () => randomUUID());
@@ -387,7 +387,7 @@ test('two parents shelve one book, and scan one unknown book, while both are off
   const id = hers.id_map.books.a;
   expect((await mum.sync()).changes.reading_logs).toMatchObject([{ book_id: id }]);
 
-  // An older copy of the service doesn't know yet what the family has called it.
+  // After a backup was restored, the service may not know what the family calls the book.
   await mum.sync({}, { pending_books: [{ id, isbn: '9799900000018', title: '我们的书' }] });
   expect((await dad.sync()).changes.books).toMatchObject([{ id, title: '我们的书' }]);
 });
@@ -468,7 +468,7 @@ test('who has come to the same as the family by a detour can still change it', a
   const place = { location_id: randomUUID() };
   for (const note of [null, 'signed', null]) {
     const changes = { family_books: [{ ...his, ...place, note, client_rev: known }] };
-    // A phone goes by the highest revision that it has heard.
+    // A phone keeps the highest revision that it has heard.
     known = Math.max(known, (await dad.sync(changes)).push_revs[`family_books:${row.id}`]);
   }
   expect((await mum.sync()).changes.family_books).toMatchObject([{ ...place, note: null }]);
@@ -522,7 +522,7 @@ test('a member’s switched-off rights hold for every row, and the phone gets th
   expect((await mum.sync()).changes.family_books).toBeUndefined();
   const retire = await dad.post(`/books/${idOf('ducks')}/retire-into`, { into: idOf('tooth') });
   expect(retire.status).toBe(403);
-  // What the family's copy looks like is no matter of the shelf.
+  // Photographing a cover doesn't change the shelf, so dad may do it all the same.
   const photo = { image_base64: await coverPhoto('ducks') };
   expect((await dad.post(`/books/${idOf('ducks')}/cover`, photo)).status).toBe(200);
 });
@@ -573,7 +573,7 @@ test('a child’s tablet reads and writes for that child alone', async () => {
     wishlist: [wish],
     children: [{ ...profile(doubao, 'hacked'), client_rev: 999 }],
   });
-  // Her phone is looked at a week later.
+  // Mum looks at her phone a week later.
   service.clock.now += 7 * 86_400_000;
   const seen = await mum.sync();
   expect(seen.changes.reading_logs).toMatchObject([{ child_id: guoguo }]);

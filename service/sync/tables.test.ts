@@ -2,7 +2,7 @@ import { SYNCED_TABLES, TABLES as ON_PHONE } from '@/store/schema';
 
 import { TABLES } from './tables';
 
-/** What every row carries, and what a phone keeps to itself. */
+/** Columns that every row has, or that a phone keeps to itself. */
 const OF_THE_SYNC = ['id', 'rev', 'dirty', 'deleted', 'created_at', 'updated_at'];
 
 test('the service knows every column that phones share', () => {

@@ -9,10 +9,10 @@ export type Table = {
   own?: string[];
   /** Columns that a phone fills when it makes the row; afterwards only the service changes them. */
   fixed?: string[];
-  /** Columns that only make sense with one another: who changes one has chosen them all. */
+  /** Columns that only make sense together: a change of one counts as a change of all. */
   together?: string[][];
   grownUp: (who: Member) => boolean;
-  /** What a child's device may write here, for its own child only. */
+  /** Whether a child's device may write here, or which right it needs for that. */
   child: 'never' | 'inventory' | 'plan' | 'always';
   /** Rows of one child: another child's device neither sees nor changes them. */
   perChild?: true;
@@ -24,7 +24,7 @@ const withPerm =
   (who) =>
     may(who, perm);
 
-/** In the order in which an answer carries them: what others refer to comes first. */
+/** In the order in which phones get them: rows that others refer to mostly come first. */
 export const TABLES: Record<string, Table> = {
   children: {
     columns: ['name', 'birthday', 'gender', 'sort_order'],

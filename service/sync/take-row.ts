@@ -24,19 +24,21 @@ export function takeRow(push: Push, tab: string, raw: Fields): void {
 
   const existing = getRow(service.db, who.familyId, tab, sent.id);
   const twin = findTwin(service.db, who.familyId, tab, sent.id, sent.values);
-  // A deleted row goes on in its twin: its book turned out to be another one.
+  // The twin is another row for the same book or child. If the sent row exists as well, its change
+  // only goes to the twin when the row was deleted because its book had become the twin's.
   const isDouble = existing && twin && (!existing.deleted || sent.deleted);
   if (isDouble || isEverybodys(service, tab, sent.id)) return giveBack(push, sent);
   const row = twin ?? existing ?? null;
   const merged = isRepeated(push, sent, row) ? null : merge(push, sent, row);
-  // Deleted elsewhere, changed here.
+  // Somebody else has deleted the row while it was changed on this phone.
   if (merged?.deleted && !sent.deleted) return giveBack(push, sent);
   if (merged && tab === 'book_locations' && hangsOnItself(push, sent.id, merged)) {
     return giveBack(push, sent);
   }
   const now = merged ? store(push, sent, row, merged) : row;
   if (!now) return giveBack(push, sent);
-  // What this phone may not write of a lost row, another one may bring.
+  // Notes that the lost row is back, unless this phone was only allowed to bring a part of it. Then
+  // another phone may still bring the rest.
   const isPartly = merged && !isAsSent(TABLES[tab].columns, merged, stateOf(now));
   if (sent.isLost && !(sent.isAgain && isPartly)) keepLost(service.db, now, sent);
   answer(push, sent, now);
@@ -51,19 +53,21 @@ function merge(push: Push, sent: SentRow, row: Row | null): State | null {
 }
 
 /**
- * Whether the family's book is gone with the row that a phone had made for it, unaware. Who takes a scan back
- * ends only that row; so does who returns a borrowed copy while the family's book isn't at that lender's.
+ * A phone has scanned a book that the family already had, without knowing that, and has deleted its
+ * own row again. Whether the family's book has left the shelf as well: it stays if only the scan
+ * was taken back, or if a borrowed copy was returned to a lender who hasn't lent the family's book.
  */
 function hasLeft({ service, who }: Push, { isAgain, values }: SentRow, stored: State): boolean {
   const { away_reason: reason, location_id: place } = values;
-  // What is only sent again may have ended long before the family had this one.
+  // This row was deleted some time ago, and is only sent again because the service has lost it. The
+  // family may have got its present book since.
   if (isAgain || !reason) return false;
   return reason !== 'returned' || place === placeOf(service.db, who.familyId, stored.values);
 }
 
 /**
- * Places may be piled up without an end, but nothing at home is a hundred deep. Without CROSS, SQLite would
- * go through all of them for each step.
+ * Goes up from a place, step by step. It stops after a hundred steps, since a phone might send
+ * thousands of places within each other. Without CROSS, SQLite would read all places for each step.
  */
 const ABOVE = `
   WITH RECURSIVE above (place) AS (
@@ -74,15 +78,25 @@ const ABOVE = `
   )
   SELECT 1 FROM above WHERE place = ?`;
 
-/** Two parents may put each other's bookcase into their own: both would be photos, and of no bookcase. */
+/**
+ * Whether a place would lie within itself. A bookcase that is put into another one becomes a photo
+ * of that one. If two parents each put one of two bookcases into the other, both would be photos,
+ * and none a bookcase.
+ */
 const hangsOnItself = ({ service, who }: Push, id: string, { deleted, values }: State): boolean =>
   !deleted && !!service.db.get(ABOVE, textOrNull(values.parent_id), who.familyId, id);
 
-/** The phone gets the row as it stands, or as gone when there is none. */
+/**
+ * Has the answer bring the family's row to the phone. If there is none, the phone is told to delete
+ * its own.
+ */
 const giveBack = ({ pushed }: Push, { tab, id, values }: SentRow, rowId = id) =>
   void pushed.back.push([tab, rowId, values]);
 
-/** What a merge of two families has kept of a child that both had: its profile, or its goals. */
+/**
+ * When two families became one, a child that both had was joined. If the phone sends the profile or
+ * goals that ended with this, returns the row that was kept.
+ */
 function joinedRow({ service, who }: Push, { tab, id, values, raw }: SentRow): Row | null {
   const named = tab === 'children' ? id : tab === 'goals' && raw.cut('child_id', 64);
   const child = named && childBehind(service, who, named);
@@ -94,7 +108,7 @@ function joinedRow({ service, who }: Push, { tab, id, values, raw }: SentRow): R
   return row && !row.deleted ? row : null;
 }
 
-/** It only gets what it lacks. */
+/** The row that was kept only gets what it lacks. */
 function fillJoined(push: Push, sent: SentRow, joined: Row): void {
   const { service, who } = push;
   const { tab, values, deleted } = sent;
@@ -104,11 +118,17 @@ function fillJoined(push: Push, sent: SentRow, joined: Row): void {
   giveBack(push, sent, joined.id);
 }
 
-/** Who can't sign for others leaves what they wrote to their own phones, where it has to come again. */
+/**
+ * Whether the sender may bring back a lost row. Only managers can sign for others. Anybody else
+ * would become the author of the row, so it has to come from its real author's phone.
+ */
 const maySign = (who: Member, { values }: SentRow): boolean =>
   isManager(who) || !values.user_id || values.user_id === who.userId;
 
-/** The row as it stands then; null where the sender may not write it, or no phone could hold it. */
+/**
+ * Writes the row, and returns it as it is then. Null if the sender may not write it, or if phones
+ * couldn't store it.
+ */
 function store(push: Push, sent: SentRow, row: Row | null, merged: State): Row | null {
   const { service, who, pushed } = push;
   const { tab } = sent;
@@ -119,7 +139,8 @@ function store(push: Push, sent: SentRow, row: Row | null, merged: State): Row |
   const before = row && valuesOf(row);
   const values = settle(service, who, tab, { ...before, ...written }, row);
   if (!isStorable(tab, values)) return null;
-  // A download that stops between the two has the book and not the row.
+  // The book gets its revision before the row. If a download stops between the two, the phone has a
+  // book without its row, and not a row without its book.
   for (const name of BOOK_IDS) {
     if (typeof values[name] === 'string') makeKnown(service.db, who.familyId, values[name]);
   }
@@ -133,13 +154,16 @@ function store(push: Push, sent: SentRow, row: Row | null, merged: State): Row |
   return getRow(service.db, who.familyId, tab, id)!;
 }
 
-/** Under which revision the phone has the row now, and the row itself where the phone has another one. */
+/**
+ * Tells the phone the revision under which it has the row now. If the family's row is different,
+ * the phone gets that as well.
+ */
 function answer(push: Push, sent: SentRow, row: Row): void {
   const { service, pushed } = push;
   const { tab, id } = sent;
   const stands = stateOf(row);
-  // A phone goes by the highest number that it has heard, also where the row is again as it was under a
-  // lower one.
+  // A phone keeps the highest revision that it has heard. If the family's row has a lower one, the
+  // phone gets a new one, even if both rows are the same.
   const isOutnumbered = row.rev < reachedRev(push, sent);
   const isTaken = row.id === id && !isOutnumbered && isSame(TABLES[tab].columns, sent, stands);
   pushed.push_revs[`${tab}:${id}`] = isTaken ? row.rev : keepSent(service.db, row, sent);
@@ -148,9 +172,10 @@ function answer(push: Push, sent: SentRow, row: Row): void {
 }
 
 /**
- * Whether the phone has the same words, with those that only the service writes: a column that it leaves out it
- * has yet to get. It learns the ids of its new books from this very answer; where it names them later, it needs
- * the row back.
+ * Whether the phone already has the row just as the family does, including the columns that only
+ * the service writes. A column that the phone has left out is one that it has yet to get. The
+ * phone's own id of a new book counts as the same if this answer tells the book's new id. Otherwise
+ * the phone needs the row back.
  */
 function isHeld({ pushed }: Push, { tab, raw, deleted }: SentRow, stands: State): boolean {
   const { columns, own = [] } = TABLES[tab];

@@ -6,7 +6,10 @@ import { type SentRow, withPresentIds } from './read-row';
 
 /** A row as it stood under one of its revisions. */
 type Version = State & {
-  /** Only where a phone had the row so, and the family another one: under which id and revision it came. */
+  /**
+   * Null for a version of the family's row. Otherwise only a phone had the row like this: the id
+   * and revision under which it has sent the row.
+   */
   sentAs: string | null;
 };
 
@@ -20,8 +23,8 @@ export const stateOf = (row: Pick<Row, 'deleted' | 'data'>): State => ({
 const sentAs = ({ id, clientRev }: SentRow): string => `${id}@${clientRev}`;
 
 /**
- * All that a family's row has been, and is. Without `rev` among the columns, or with a bare NULL, SQLite
- * would read and sort them all for each question.
+ * All versions of a family's row, the present one included. If `rev` weren't among the columns, or
+ * NULL had no type, SQLite would read and sort all of them for each query.
  */
 const VERSIONS = `
   SELECT rev, deleted, data, sent_as FROM (
@@ -35,7 +38,7 @@ type Named = Pick<Row, 'tab' | 'id'>;
 const find = ({ service, who }: Push, { tab, id }: Named, which: string, ...values: Value[]) =>
   service.db.all<Stored>(`${VERSIONS} AND ${which}`, who.familyId, tab, id, ...values);
 
-/** With the ids that what it names has now. */
+/** The state of a row, with the present ids of the books, the child and the place that it names. */
 export function presentState({ service, who }: Push, row: Pick<Row, 'deleted' | 'data'>): State {
   const { deleted, values } = stateOf(row);
   return { deleted, values: withPresentIds(service, who, values) };
@@ -56,8 +59,8 @@ function keep(db: Db, { family_id, tab, id }: Row, sent: SentRow, rev: number, a
 }
 
 /**
- * Gives what a phone has of the family's row a revision of its own. Whoever goes on from it there names
- * that revision.
+ * Keeps the row as a phone has it, as a version with a revision of its own. When the phone changes
+ * the row, it names this revision. So the service can tell what was changed.
  */
 export function keepSent(db: Db, row: Row, sent: SentRow): number {
   const rev = nextRev(db);
@@ -66,8 +69,8 @@ export function keepSent(db: Db, row: Row, sent: SentRow): number {
 }
 
 /**
- * Notes what the family's row was under a revision that the service has lost. A phone that has changed
- * the row since only tells that it was there.
+ * Notes what the row was under a revision that the service has lost. If the phone has changed the
+ * row since, this version isn't the family's, but it still tells that there was such a revision.
  */
 export const keepLost = (db: Db, row: Row, sent: SentRow): void =>
   keep(db, row, sent, sent.clientRev, sent.isAgain ? null : sentAs(sent));
@@ -79,24 +82,25 @@ export function versionAt(push: Push, row: Named, rev: number): Version | null {
 }
 
 /**
- * The family's row as it stood last up to this revision. Where nothing that old is kept, as in a data
- * file of earlier days or one that was restored, the first that is kept.
+ * The newest version of the family's row up to this revision. If none so old is kept, because the
+ * data file was restored or comes from an earlier version of the service, returns the oldest one.
  */
 export function versionUpTo(push: Push, row: Named, rev: number): Version | null {
   const familys = 'sent_as IS NULL';
   const [last] = find(push, row, `rev <= ? AND ${familys} ORDER BY rev DESC LIMIT 1`, rev);
   if (last) return versionOf(push, last);
   const [first] = find(push, row, `${familys} ORDER BY rev LIMIT 1`);
-  // Of a deletion that came later the phone can't have known.
+  // This version is newer than what the phone knew, so the phone can't have known of a deletion.
+  // But a row without a revision was made on the phone, and so was its first version.
   return first ? versionOf(push, { ...first, deleted: rev === 0 ? first.deleted : 0 }) : null;
 }
 
-/** So many changes of a row are looked through at most: each is read whole. */
+/** At most this many versions of a row are compared, since each has to be read whole. */
 const LOOKED_THROUGH = 20;
 
 /**
- * What a phone may have sent of the row before it was signed in: all that the family has had since the
- * revision that the phone names, and what was kept of its own.
+ * What a phone may have sent of the row before it was signed in anew: what the family's row has
+ * been since the revision that the phone names, and what was kept of the phone's own versions.
  */
 export function versionsBeforeSignIn(push: Push, sent: SentRow, row: Row | null): Version[] {
   const between = `rev > ? AND rev <= ? ORDER BY rev DESC LIMIT ${LOOKED_THROUGH}`;
@@ -108,7 +112,10 @@ export function versionsBeforeSignIn(push: Push, sent: SentRow, row: Row | null)
   return [...familys, ...phones].map((version) => versionOf(push, version));
 }
 
-/** Whether some phone has told already what the row was under this lost revision, or a later one. */
+/**
+ * Whether a phone has already told what the row was under this lost revision, or under a later lost
+ * one.
+ */
 export const isTold = ({ service, who }: Push, { tab, id }: Named, rev: number): boolean =>
   service.db.get(
     `SELECT 1 FROM row_versions JOIN counter_gaps ON last < rev AND next > rev

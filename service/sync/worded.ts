@@ -3,8 +3,8 @@ import { nextRev } from '../core/rows';
 import { type Service } from '../core/service';
 
 /**
- * Whether the phone still has the service's lists and plans in the language that it spoke before. The
- * new revision comes back as the phone's cursor once it has received them.
+ * Whether the phone still has the service's lists and plans in its former language. They are sent
+ * in the new one with each answer, until the phone's cursor shows that it has received them.
  */
 export function needsNewWords(
   { db }: Service,
@@ -17,7 +17,8 @@ export function needsNewWords(
     who.id,
   )!;
   if (since > 0 && known.worded_lang === lang) return since < known.worded_rev;
-  // After a new sign-in nobody knows what the phone spoke before.
+  // After a new sign-in, nobody knows in which language the phone has them. So they are sent again
+  // then, too.
   const hasOthers = since > 0;
   db.run(
     'UPDATE sessions SET worded_lang = ?, worded_rev = ? WHERE id = ?',

@@ -47,8 +47,9 @@ interface DonePage {
 }
 
 /**
- * Hands what is not a row to whoever keeps it, in an order that each can rely on. No failure here
- * undoes the page, and none stops the others.
+ * Called after an answer of the service has been stored. Announces what is new in it, and hands all
+ * that isn't a row, such as rights and notices, to the modules that keep it. Later steps rely on
+ * what earlier ones have stored. If a step fails, the others still run.
  */
 export async function afterPage(page: DonePage): Promise<void> {
   const { answer, news, remaps, historic, epoch } = page;
@@ -59,7 +60,7 @@ export async function afterPage(page: DonePage): Promise<void> {
     try {
       await step();
     } catch {
-      // The next page tries again, or it was news that nobody hears.
+      // Most of this comes again with the next answer. Some news may then never be announced.
     }
   };
   const start = (step: () => Promise<unknown>) => void wait(step);
@@ -80,7 +81,8 @@ export async function afterPage(page: DonePage): Promise<void> {
   for (const id of page.tombstones) start(() => scanDraftSlots.dropScanDraftsForBook.call(id));
   if (remaps.length > 0 && holds()) {
     tellRenamedBooks(remaps);
-    // When the rows changed, who follows a book still looked for it under its former id.
+    // Screens have already loaded the changed rows, but may have looked for a book under its former
+    // id. So they load once more.
     bumpLocalRev();
   }
   start(() => announceChildNotes(news.notes));
@@ -103,7 +105,9 @@ export async function afterPage(page: DonePage): Promise<void> {
   await wait(() => pushLocationPhotos());
 }
 
-/** Whether the family may own other editions of its wishes now. */
+/**
+ * Whether shelf or wishes have changed: the family may now own a wished book in another edition.
+ */
 function touchesWishes({ answer, body, isChild }: DonePage): boolean {
   const changed = (table: string) =>
     Boolean(body.changes[table]?.length || answer.changes?.[table]?.length);

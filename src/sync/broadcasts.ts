@@ -15,7 +15,7 @@ const APP = 'app:';
 
 type Message = Broadcast | Bulletin;
 
-/** Whom the messages are for, and how they are shown to them. */
+/** The user who gets the messages. `access` decides which of their links this user may open. */
 interface Reader {
   userId: string;
   lang: UiLang;
@@ -24,7 +24,7 @@ interface Reader {
 
 const isSecure = (link: string) => /^https:\/\//i.test(link);
 
-/** Where a link of the service leads; null where this user may not go. */
+/** Where a link from the service leads. Null if this user may not go there. */
 export function resolveLink(
   link: string | null | undefined,
   access: AccessRecord | null | undefined,
@@ -35,7 +35,7 @@ export function resolveLink(
   return appLinkHref(link.slice(APP.length), false, access);
 }
 
-/** What a link is called that says nothing of itself. */
+/** The text on the button for a link, if the service has sent none. */
 export function defaultLabel(link: string): string {
   const { messages, faqPage } = currentStrings();
   const labels = messages.defaultButton;
@@ -55,7 +55,7 @@ function buttonOf({ link, button }: Message, route: string | null, lang: UiLang)
   return button?.[lang]?.trim() || defaultLabel(link);
 }
 
-/** What the message says to this reader; nothing when it has no title in their language. */
+/** What the message says to this reader. Null if it has no title in their language. */
 function shownTo({ lang, access }: Reader, message: Message) {
   const title = message.title?.[lang];
   if (!title) return null;
@@ -73,10 +73,12 @@ const isThere = async (userId: string) => (await getMyUserId()) === userId;
 const seenKey = (userId: string) => `broadcasts_seen:${userId}`;
 const playedKey = (userId: string) => `bulletins_played:${userId}`;
 
-/** Every adoption rewrites the same lists, so none begins before the last has ended. */
+/**
+ * Each call rewrites the same lists of what was shown, so none begins before the last has ended.
+ */
 const queue = inTurn();
 
-/** Brings what the service says to everybody into the inbox, each message once. */
+/** Puts the service's messages into the inbox, each of them once. */
 export const adoptBroadcasts = (
   broadcasts?: Broadcast[],
   withdrawn?: string[],
@@ -118,7 +120,8 @@ async function adopt(
     const ref = `bc:${broadcast.id}`;
     if (await inboxHasRef(ref)) continue;
     const { title, detail, route, action } = shownTo(reader, broadcast)!;
-    // A new phone is not to announce what everybody else read long ago.
+    // Messages that were announced as bulletins before count as read. On a new phone, so do old
+    // messages, which would be announced otherwise.
     const read = (!seen && isOld(broadcast)) || played.includes(broadcast.id);
     const silent = read || at < shown.length - 1;
     notify(title, { detail, route, action, ref, unread: !read, silent });
@@ -126,13 +129,13 @@ async function adopt(
 }
 
 function isOld({ at }: Broadcast): boolean {
-  // Not every engine reads the service's own form of a time.
+  // The service puts a space into a time, which not every JavaScript engine can read.
   const time = (at ?? '').replace(/^([\d-]+) (?=\d)/, '$1T');
   const age = Date.now() - Date.parse(time);
   return !(age <= DAY_MS);
 }
 
-/** Pins what the service keeps sending on top of the inbox, and announces the first new one. */
+/** Pins the bulletins to the top of the inbox, and announces the first new one. */
 async function adoptBulletins(bulletins: Bulletin[], reader: Reader): Promise<void> {
   const { userId } = reader;
   const pins = bulletins

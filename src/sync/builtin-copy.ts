@@ -12,9 +12,9 @@ const KEY = 'builtin_copy';
 export type BuiltinBlock = 'month_report' | 'contrib_badge' | 'plan_entry';
 
 export interface BuiltinText {
-  /** The service may have taken the whole block away. */
+  /** False if the service has switched off the whole block. */
   enabled: boolean;
-  /** Null where the app's own text holds. */
+  /** Null if the service has no text for this field. Then the app shows its own. */
   get: (field: string, values?: Record<string, string | number>) => string | null;
 }
 
@@ -55,7 +55,7 @@ function textOf(block: BuiltinCopy[string] | undefined, lang: string): BuiltinTe
   };
 }
 
-/** For what is decided in passing, on a page that follows the copy. */
+/** The texts as far as they are loaded, for code that only needs them once. */
 export const currentBuiltinCopy = copy.get;
 
 export function useBuiltinCopy(): BuiltinCopy {

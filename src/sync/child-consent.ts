@@ -5,7 +5,7 @@ import { countChildren } from '@/store/children';
 import { getDb, type Sql } from '@/store/db';
 import { kvGet, kvSet } from '@/store/kv';
 
-/** The day of the text that a parent agrees to before the first child's profile. */
+/** The date of the text that a parent agrees to before the family's first child gets a profile. */
 export const CHILD_PROFILE_CONSENT_VERSION = '2026-11-05';
 
 const KEY = 'child_profile_consent';
@@ -16,7 +16,7 @@ interface Consent {
   uploaded: boolean;
 }
 
-/** By family. */
+/** The stored consents, by family id. */
 async function readConsents(tx?: Sql): Promise<Record<string, Consent | undefined>> {
   const stored = parseJson(await kvGet(KEY, tx));
   return typeof stored === 'object' && stored !== null && !Array.isArray(stored)
@@ -26,7 +26,10 @@ async function readConsents(tx?: Sql): Promise<Record<string, Consent | undefine
 
 const activeFamily = async () => (await kvGet('active_family_id')) || null;
 
-/** Changes one family's record and leaves the others as they are by then. */
+/**
+ * Changes one family's consent. The others are read and written back in the same transaction, so
+ * that no change of theirs is lost.
+ */
 async function changeConsent(
   familyId: string,
   change: (consent: Consent | undefined) => Consent | undefined,

@@ -21,7 +21,7 @@ afterEach(async () => {
   await service.close();
 });
 
-/** Answers syncs by hand; everything else goes to the service. */
+/** Answers syncs with what `next` returns. Other requests go to the service. */
 function answerSyncs(next: (body: any) => Partial<SyncResponse> | Promise<Partial<SyncResponse>>) {
   service.between = async ({ path, body }, answer) => {
     if (path !== '/sync') return answer();

@@ -20,12 +20,16 @@ const AUTO_MS = 180_000;
 
 let running = false;
 
-/** How a pass ended: by itself, or because something else has to happen before the next one. */
+/**
+ * How a pass ended. `superseded`: the scope has changed meanwhile, so a new pass has to begin.
+ * `family-gone`: the user doesn't belong to this phone's family any more, or the session is for
+ * another one. `done`: in any other way, with or without an error.
+ */
 type Ending = 'done' | 'superseded' | 'family-gone';
 
 /**
- * Exchanges what has changed since the last pass. While one runs, another call answers at once with
- * how things stand. Failures end in the state, so that nobody has to wait or catch.
+ * Exchanges what has changed since the last pass. If a pass is already running, returns the present
+ * state at once. Errors are noted in the state, not thrown, so callers needn't wait or catch.
  */
 export async function sync(): Promise<SyncState> {
   if (isGuestNow()) return syncState();
@@ -39,7 +43,8 @@ export async function sync(): Promise<SyncState> {
     const last = await kvGet(LAST_SYNCED_AT);
     const catchingUp = last !== null && Date.now() - Date.parse(last) > LONG_AWAY_MS;
     await refreshState({ running: true, catchingUp, error: null });
-    // Otherwise what this phone has written would go out without a name.
+    // An app that was installed again may be signed in without knowing its user. Its rows then name
+    // no author until `fetchMe` adds one, which has to happen before they are sent.
     if (!(await getMyUserId())) await fetchMe();
     await runPages(epoch);
   } catch (failure) {
@@ -58,8 +63,9 @@ export async function sync(): Promise<SyncState> {
 }
 
 async function runPages(epoch: number): Promise<void> {
-  // An update may pull everything once more, and with it what is new. Only a first download brings no news,
-  // nor does what is left of one that broke off.
+  // What the family did before a first download isn't news, even if that download broke off and
+  // goes on now. If an update of the app downloads everything again, things that this phone doesn't
+  // have yet are news.
   const historic = !(await kvGet(LAST_SYNCED_AT));
   const pushedInRound = new Set<string>();
   await sendWhatIsLost(epoch);
@@ -71,13 +77,16 @@ async function runPages(epoch: number): Promise<void> {
   }
 }
 
-/** What the user reads about a failure, and what else has to follow from it. */
+/**
+ * Returns what the user reads about a failure. Also signs out if the session has ended, and asks
+ * for the user's rights if the service has refused the sync.
+ */
 function settleFailure(failure: unknown): string {
   if (failure instanceof ApiError && failure.isAuthError) {
     setToken(null).catch(() => undefined);
     return currentStrings().errors.sessionExpired;
   }
-  // Somebody has taken a permission away.
+  // Somebody may have changed what the user is allowed to do.
   if (failure instanceof ApiError && failure.status === 403) {
     fetchMe({ maySync: false }).catch(() => undefined);
   }
@@ -86,7 +95,11 @@ function settleFailure(failure: unknown): string {
 
 let recovery: Promise<boolean> | null = null;
 
-/** The family no longer holds the user, who goes on in another one. */
+/**
+ * Brings the session back to this phone's family. If the user doesn't belong to that one any more,
+ * takes the phone into another of the user's families. Returns false if that fails. Calls at the
+ * same time share one attempt.
+ */
 function recoverFromFamilyGone(): Promise<boolean> {
   recovery ??= recover().finally(() => (recovery = null));
   return recovery;
@@ -133,8 +146,8 @@ export function waitForSyncIdle(ms = Infinity): Promise<boolean> {
 }
 
 /**
- * Brings what the service knows now, in a pass that begins after this call. A state that still runs
- * means that the time was not enough; the pass goes on.
+ * Brings what the service knows now, in a pass that begins after this call. If `ms` run out first,
+ * the returned state says that a pass is still running. That pass goes on all the same.
  */
 export async function syncFresh(ms = Infinity): Promise<SyncState> {
   const deadline = Date.now() + ms;
@@ -142,7 +155,7 @@ export async function syncFresh(ms = Infinity): Promise<SyncState> {
   const busy = () => ({ ...syncState(), running: true });
 
   if (!(await waitForSyncIdle(left()))) return busy();
-  // Somebody else has begun a pass meanwhile, which is as fresh.
+  // Another caller has begun a pass meanwhile, which is as fresh.
   if (running) return (await waitForSyncIdle(left())) ? syncState() : busy();
   const pass = sync();
   if (ms === Infinity) return pass;
@@ -155,7 +168,7 @@ export async function syncFresh(ms = Infinity): Promise<SyncState> {
 
 bringChanges.fill(syncFresh);
 
-/** Syncs now and then again and again; returns what ends it. */
+/** Syncs at once, and then every `everyMs`. Returns a function that ends this. */
 export function startAutoSync(everyMs = AUTO_MS): () => void {
   void sync();
   const timer = setInterval(() => void sync(), everyMs);

@@ -7,7 +7,7 @@ import { type UiStrings } from '@/strings';
 
 import { type MergedSet, type PageNews, type WishEvent } from './page-news';
 
-/** So many of a kind are told at once. */
+/** At most this many events of each kind are announced at once. */
 const MOST = 3;
 
 const findBook = (bookId: string): Promise<Book | null> => getBook(bookId).catch(() => null);
@@ -38,7 +38,8 @@ export async function announceMergedSets(sets: MergedSet[]): Promise<void> {
   for (const { title, into } of sets.slice(0, MOST)) {
     const set = await findBook(into);
     notify(set ? texts.setMerged(title, set.title) : texts.setMergedPlain(title), {
-      // What a family says of a real set, others never see.
+      // The detail says that this helps other families. With a real set it doesn't: what a family
+      // says of that stays in the family.
       detail: set?.meta_source === 'catalog' ? texts.setMergedDetail : null,
       tone: 'success',
       route: `/book/${into}`,

@@ -3,9 +3,9 @@ import { notify } from '@/capsule';
 
 interface FamilyGone {
   goneName: string;
-  /** `merged`, or another reason. */
+  /** `merged` if the family has become part of another one. */
   reason: string;
-  /** The user was still waiting to be let in. */
+  /** Whether the user was still waiting to be let in. */
   wasPending: boolean;
   nowName: string | null;
 }

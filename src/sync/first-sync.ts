@@ -32,11 +32,14 @@ onLocalScopeWiped(() => syncedBefore.set(false));
 interface SyncFacts {
   isGuest: boolean;
   syncedBefore: boolean | null;
-  /** None before the first word about it. */
+  /** Null until it is known. */
   state: Pick<SyncState, 'running' | 'lastSyncedAt' | 'error'> | null;
 }
 
-/** Whether the first sync may still bring what is missing; one that failed may be long in coming. */
+/**
+ * Whether the first sync may soon bring what is missing. False after a failure until the next try,
+ * since it may take long until one succeeds.
+ */
 export function isSyncPending({ isGuest, syncedBefore, state }: SyncFacts): boolean {
   if (isGuest || state?.lastSyncedAt || syncedBefore) return false;
   return !state || state.running || !state.error;
@@ -44,12 +47,12 @@ export function isSyncPending({ isGuest, syncedBefore, state }: SyncFacts): bool
 
 export interface FirstSyncFacts {
   syncPending: boolean;
-  /** What the service says that the family has, until a sync has brought it. */
+  /** What the family has, as the service has counted it. Null if unknown, or once a sync is done. */
   overview: FamilyOverview | null;
 }
 
 interface FirstSync extends FirstSyncFacts {
-  /** Why it has failed, for the user; none while it is tried again. */
+  /** Why the first sync has failed, for the user. Null while it is tried again. */
   error: string | null;
 }
 
@@ -68,7 +71,11 @@ export function useFirstSyncFacts(): FirstSync {
   };
 }
 
-/** Whether nobody may say yet that there is nothing: also after a failure, unless the service has said so. */
+/**
+ * Whether a page must not say yet that there is nothing, because a sync may still bring something.
+ * That is still so after the first sync has failed, unless the service says that the family has
+ * nothing, or the user still waits to be let into the family.
+ */
 export function useAwaitingFirstSync(): boolean {
   const { pending } = useMyAccess();
   const { syncPending, overview, error } = useFirstSyncFacts();
@@ -80,12 +87,18 @@ export function useAwaitingFirstSync(): boolean {
 
 const LONGEST_WAIT_MS = 10_000;
 
-/** The same wait, but no longer than a parent would have patience for, for what is loaded once. */
+/**
+ * If this phone has never synced, waits until the running sync has ended, but no longer than a
+ * parent has patience.
+ */
 export async function waitForFirstSync(): Promise<void> {
   if (!(await kvGet(LAST_SYNCED_AT))) await waitForSyncIdle(LONGEST_WAIT_MS);
 }
 
-/** Whether it is known that the family has none. After a first sync that failed, only the service's count tells. */
+/**
+ * If this phone has none, for example no children: whether the family certainly has none, either.
+ * After a first sync that failed, only the service's count tells.
+ */
 const isKnownToBeNone = (
   { syncPending, overview, error }: FirstSync,
   what: keyof FamilyOverview,

@@ -14,11 +14,14 @@ const MOST = 500;
 const ids = new Map<string, string>();
 onLocalWorkWiped(() => ids.clear());
 
-/** The id of a book that may have been made on this phone, under which it is found now. */
+/**
+ * The present id of a book. The given one may be a former id, for example one that this phone has
+ * made up for a new book.
+ */
 export const bookIdNow = <T extends string | null | undefined>(id: T): T =>
   ((id && ids.get(id)) ?? id) as T;
 
-/** What this phone may have stored a book's things under: the id as it is now comes first. */
+/** All ids under which this phone may have stored something about a book, the present one first. */
 export const allIdsOf = (id: string): string[] => [
   id,
   ...[...ids].flatMap(([from, to]) => (to === id ? from : [])),
@@ -29,26 +32,32 @@ async function readKept(tx?: Sql): Promise<BookRemap[]> {
   return Array.isArray(kept) ? (kept as BookRemap[]) : [];
 }
 
-/** The same within a transaction: a sync may have renamed the book, and nobody has heard of it yet. */
+/**
+ * Like `bookIdNow`, but reads the database. A sync changes ids there first, and `bookIdNow` only
+ * knows them a moment later.
+ */
 export async function bookIdIn(tx: Sql, id: string): Promise<string> {
   const kept = await readKept(tx);
   return kept.find(({ from }) => from === id)?.to ?? id;
 }
 
-/** A book can be renamed more than once: its first id leads to the last. */
+/** The id of a book can change more than once. Then its first id leads to the last. */
 function joined(before: BookRemap[], remaps: BookRemap[]): BookRemap[] {
   const now = new Map(remaps.map(({ from, to }) => [from, to]));
   return [...before.map(({ from, to }) => ({ from, to: now.get(to) ?? to })), ...remaps];
 }
 
-/** Belongs to the transaction that renames the books: the app may end before everybody has heard. */
+/**
+ * Stores former ids in the same transaction that changes them, since the app may end before
+ * `tellRenamedBooks` has told everybody.
+ */
 export async function keepFormerIds(tx: Sql, remaps: BookRemap[]): Promise<void> {
   if (remaps.length === 0) return;
   const kept = joined(await readKept(tx), remaps).slice(-MOST);
   await kvSet(KEPT, JSON.stringify(kept), tx);
 }
 
-/** Whoever holds the former id of a book hears of the new one. */
+/** Tells the new ids to all that may hold former ones, such as open pages and the inbox. */
 export function tellRenamedBooks(remaps: BookRemap[]): void {
   const known = [...ids].map(([from, to]) => ({ from, to }));
   for (const { from, to } of joined(known, remaps)) ids.set(from, to);
@@ -59,7 +68,7 @@ export function tellRenamedBooks(remaps: BookRemap[]): void {
   tellLocalBookRemapped(remaps);
 }
 
-/** After a restart: for what was stored under a former id when the app ended. */
+/** Called when the app starts: it may have ended before everything had got the new ids. */
 export async function resumeFormerIds(): Promise<void> {
   const epoch = currentScopeEpoch();
   const kept = await readKept();

@@ -14,7 +14,10 @@ import {
 /** Statuses that mean that the service will never take the picture. */
 const REFUSED = [400, 413, 415, 422];
 
-/** Sends the pictures of places that the service knows by now; what fails for now waits. */
+/**
+ * Sends the pictures of places that the service already knows. One that can't be sent waits for a
+ * later sync, unless the service has refused it for good.
+ */
 export async function pushLocationPhotos(): Promise<void> {
   const epoch = currentScopeEpoch();
   for (const photo of await listPendingLocationPhotos()) {
@@ -24,7 +27,7 @@ export async function pushLocationPhotos(): Promise<void> {
   }
 }
 
-/** Answers whether the next one may be tried too. */
+/** Returns whether it makes sense to try the next picture as well. */
 async function push({ location_id: id, image }: PendingPhoto): Promise<boolean> {
   try {
     const picture = image || (await readLocalPhoto(id));

@@ -14,7 +14,7 @@ interface OfChild {
   child_id: string;
 }
 
-/** What became of a child's wish. */
+/** News about a child's wish. */
 export interface WishEvent {
   kind: 'request' | 'nudge' | 'approved' | 'declined';
   book_id: string;
@@ -23,13 +23,15 @@ export interface WishEvent {
   note: string | null;
 }
 
-/** A set that the family had made and that the catalogue now has. */
+/**
+ * A set that the family had made itself, and that has become one with the catalogue's set `into`.
+ */
 export interface MergedSet {
   title: string;
   into: string;
 }
 
-/** What an answer tells that the user may want to hear. */
+/** News in an answer of the service, which the user may want to hear. */
 export interface PageNews {
   wishes: WishEvent[];
   finishes: OfChild[];
@@ -46,7 +48,7 @@ interface Looking {
 
 const text = (value: unknown) => (value as string | null | undefined) ?? null;
 
-/** The rows as they stand here before the answer is applied. */
+/** The rows as this phone has them before the answer is stored. */
 async function localRows<T extends object>(
   table: SyncedTable,
   columns: string,
@@ -140,7 +142,7 @@ async function findPicks(
   if (books.length === 0) return [];
   const db = await getDb();
   const known = await localRows('family_books', 'deleted', shelf);
-  // The other parent has shelved them, which this phone hears of only now.
+  // Books that somebody else has shelved. This phone only hears of them with this answer.
   const theirs = shelf.flatMap(({ id, book_id: bookId }) => (known.has(id) ? [] : bookId));
   return Promise.all(
     books.map(async ({ client_id: clientId, book_id: holderId, isbn, at_home: atHome }) => {
@@ -148,7 +150,8 @@ async function findPicks(
       const notedIds = await listNotedIds(clientId);
       const shelved = await db.getFirst(
         `SELECT 1 FROM family_books WHERE book_id = ? AND deleted = 0 AND (dirty > 0 OR ?)`,
-        // What this phone hasn't changed itself, the service knows better.
+        // If the service has said whether the book was at home, it knows better than this phone's
+        // shelf row, unless that has a change that is yet to be sent.
         [holderId, Number(atHome === undefined)],
       );
       const shelfWasNew = !shelved && !(atHome ?? theirs.includes(holderId));

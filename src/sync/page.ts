@@ -37,20 +37,20 @@ const MOST_ROWS = 200;
 const TIMEOUT_MS = 60_000;
 
 interface PageOptions {
-  /** The first download: nothing that it brings is news. */
+  /** The first download: what the family did before isn't news. */
   historic: boolean;
-  /** The last page of this pass, whatever is left. */
+  /** Whether this is the last exchange of the pass, even if more is left. */
   atCap: boolean;
   /** The scope that the pass began in. */
   epoch: number;
-  /** `table:id` of all that the pass has sent. */
+  /** `table:id` of each row that the pass has sent so far. */
   pushedInRound: Set<string>;
 }
 
 interface PageResult {
-  /** The service holds more. */
+  /** Whether the service has more for this phone. */
   more: boolean;
-  /** This phone does. */
+  /** Whether this phone has more to send. */
   pushMore: boolean;
 }
 
@@ -62,7 +62,7 @@ function checkScope(epoch: number): void {
 
 async function exchange(body: SyncRequest): Promise<SyncResponse> {
   const answer = await post<SyncResponse | null>('/sync', body, TIMEOUT_MS);
-  // A network that asks for a sign-in answers in the service's place.
+  // An answer without `id_map` comes from somebody else, such as a hotspot with its sign-in page.
   if (!answer?.id_map) throw unreachable(await getServerUrl());
   return answer;
 }
@@ -72,8 +72,9 @@ const NEWEST = `SELECT MAX(rev) AS rev FROM (${[...SYNCED_TABLES, 'books']
   .join(' UNION ALL ')})`;
 
 /**
- * An update that downloads everything anew takes the cursor away. By that alone a service that went back to an
- * older copy of its data would see what it lacks: it is asked once from the newest row that this phone has.
+ * By a phone's cursor, the service sees whether its own data is an older copy that lacks what the
+ * phone knows. But an update that downloads everything anew removes the cursor. So the phone asks
+ * once with the newest revision among its rows, and marks what the service lacks to be sent again.
  */
 export async function sendWhatIsLost(epoch: number): Promise<void> {
   if (await kvGet(SYNC_CURSOR)) return;
@@ -88,7 +89,10 @@ export async function sendWhatIsLost(epoch: number): Promise<void> {
   });
 }
 
-/** Gathers what goes out. The name of a push is kept before it leaves, in case no answer comes. */
+/**
+ * Gathers what this phone has to send. A push gets an id, which is stored before it goes out. If no
+ * answer comes, later pushes name it, so that the service knows what this phone hasn't heard.
+ */
 async function prepare() {
   const batch = await collectDirtyWithPrints(MOST_ROWS);
   const pendingBooks = await collectPendingBooks();
@@ -111,7 +115,10 @@ async function prepare() {
   return { body, batch, batches };
 }
 
-/** One exchange: what has changed here goes out, what has changed elsewhere comes in, whole or not at all. */
+/**
+ * One exchange with the service: sends what has changed on this phone, and stores what has changed
+ * elsewhere. An answer is stored as a whole or not at all.
+ */
 export async function syncPage(options: PageOptions): Promise<PageResult> {
   const { historic, epoch } = options;
   const { body, batch, batches } = await prepare();
@@ -141,7 +148,10 @@ export async function syncPage(options: PageOptions): Promise<PageResult> {
   return { more: Boolean(answer.more), pushMore: batch.more };
 }
 
-/** The service may have moved the user to another family, whose data this phone doesn't have. */
+/**
+ * The service may have moved the user to another family. Then the phone follows, and drops this
+ * answer.
+ */
 async function checkFamily(familyId: string, epoch: number): Promise<void> {
   const active = await kvGet(ACTIVE_FAMILY);
   if (active === familyId) return;
@@ -165,7 +175,7 @@ async function applyAnswer(tx: Sql, page: Applying): Promise<BookRemap[]> {
   const { id_map: ids, changes = {} } = answer;
   checkScope(epoch);
   await tx.exec('PRAGMA busy_timeout = 10000');
-  // Takes the write lock before anything is read.
+  // Takes the write lock before anything is read, so that nothing else is written in between.
   await tx.run(`UPDATE kv SET value = value WHERE key = ?`, [SYNC_CURSOR]);
 
   if (answer.cursor < body.since) await sendAgain(tx, answer.cursor);
@@ -208,7 +218,7 @@ async function applyAnswer(tx: Sql, page: Applying): Promise<BookRemap[]> {
 const tombstonesOf = ({ changes }: SyncResponse) =>
   (changes?.book_tombstones ?? []).filter(({ id }) => typeof id === 'string' && id);
 
-/** Books that this phone made now have their place in the catalogue. */
+/** Gives this phone's new books the service's ids, and follows books that have become others. */
 async function adoptBookIds(tx: Sql, ids: Record<string, string> = {}): Promise<BookRemap[]> {
   const pairs = Object.entries(ids).map(([from, to]) => ({ from, to }));
   const same = pairs.filter(({ from, to }) => from === to);

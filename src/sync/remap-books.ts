@@ -9,7 +9,7 @@ const REFS = TABLE_NAMES.filter((table) => 'book_id' in TABLES[table] && table !
 const isShared = (table: TableName) => (SYNCED_TABLES as readonly TableName[]).includes(table);
 /** Family tables whose rows name a book. */
 const FAMILY_REFS = REFS.filter(isShared);
-/** Tables of this phone alone, where a book has one place. */
+/** Tables that aren't shared. If a book's new id already has a row there, that one stays. */
 const LOCAL_REFS = REFS.filter((table) => !isShared(table));
 
 const PAIRS = `(SELECT value ->> 'from' AS old_id, value ->> 'to' AS new_id FROM json_each(?))`;
@@ -23,7 +23,10 @@ interface ShelfRow {
   deleted: number;
 }
 
-/** Moves what belongs to books that only this phone knew to the ids that hold everywhere. */
+/**
+ * Moves all that this phone has noted of these books to their new ids, which may be those of books
+ * that it knows already.
+ */
 export async function remapLocalBooks(tx: Sql, remaps: BookRemap[]): Promise<void> {
   if (remaps.length === 0) return;
   const pairs = JSON.stringify(remaps);
@@ -53,8 +56,8 @@ export async function remapLocalBooks(tx: Sql, remaps: BookRemap[]): Promise<voi
 }
 
 /**
- * A book that stands on the shelf already keeps its row. One that had left it comes back with the
- * scan, which the service may not have heard of yet.
+ * A book has only one shelf row. If there is one under the new id already, that one stays as it is.
+ * But if that book had left the shelf, and has just been scanned on this phone, it comes back.
  */
 async function remapShelf(tx: Sql, remaps: BookRemap[]): Promise<void> {
   const found = await tx.getAll<ShelfRow>(
@@ -65,7 +68,7 @@ async function remapShelf(tx: Sql, remaps: BookRemap[]): Promise<void> {
   const shelf = new Map(found.map((row) => [row.book_id, row]));
   const gone: string[] = [];
   const moved: (ShelfRow & { from: string })[] = [];
-  // Of two that have become one, either may have left before.
+  // Two books may become one. The one that is at home is moved first, so that its row stays.
   const hasLeft = ({ from }: BookRemap) => shelf.get(from)?.deleted ?? 0;
   const atHomeFirst = [...remaps].sort((one, other) => hasLeft(one) - hasLeft(other));
   for (const { from, to } of atHomeFirst) {
@@ -94,8 +97,9 @@ async function remapShelf(tx: Sql, remaps: BookRemap[]): Promise<void> {
 }
 
 /**
- * Forgets books that have left the catalogue. What is not sent yet stays and goes with the next push. Those that
- * have become others are moved, and returned where this phone had them.
+ * Deletes books that have left the catalogue, with all that was noted of them. Only changes that
+ * are yet to be sent stay. If a book has become another one, everything moves there instead.
+ * Returns the moved books that this phone had.
  */
 export async function purgeBooks(
   tx: Sql,

@@ -4,8 +4,8 @@ import { kvDel } from '@/store/kv';
 import { type BookRemap } from './slots';
 
 /**
- * What this phone has noted of books, under their ids or among others. `cover_edit:` is none of them: it
- * names a file, which stays where it is.
+ * Marks in `kv` that contain ids of books, in their key or their value. `cover_edit:` isn't listed:
+ * its key also names a file, which keeps its name.
  */
 const MARKS = [
   'celebrated_book_',
@@ -20,7 +20,9 @@ const MARKS = [
 ];
 const IS_MARK = MARKS.map((prefix) => `key GLOB '${prefix}*'`).join(' OR ');
 
-/** Marks go along with their books. Where both books have one, the later holds. */
+/**
+ * Gives marks the new ids of their books. If both books have the same mark, the later one stays.
+ */
 export async function remapMarks(tx: Sql, remaps: BookRemap[]): Promise<void> {
   if (remaps.length === 0) return;
   const ids = new Map(remaps.map(({ from, to }) => [from, to]));

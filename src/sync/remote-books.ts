@@ -13,7 +13,7 @@ interface StoredBook {
   isbn: string | null;
   title: string;
   pending: number;
-  /** What a book keeps when the service does not tell. */
+  /** If the service leaves out this column or one of the next three, the book keeps its value. */
   printed_isbn: string | null;
   isbn_shared: number;
   audience: string | null;
@@ -63,9 +63,11 @@ function toLocal(
 }
 
 /**
- * Takes over what the catalogue says; nothing of it is ever changed here. An ISBN has one owner: a
- * book that waits on this phone under it for its name turns out to be the catalogue's, any other one yields
- * it. One whose title was typed since this phone asked keeps it until the service has heard that title.
+ * Stores books as the catalogue has them. Two books on a phone can't have the same ISBN. If one
+ * comes whose ISBN another book here already has, that other book decides what happens:
+ * - A scanned book that waits for its name becomes one with the catalogue's book.
+ * - A new book that already has a title keeps the ISBN until the service has heard of that title.
+ * - Any other book loses the ISBN.
  */
 export async function applyRemoteBooks(tx: Sql, books: CatalogueBook[]): Promise<BookRemap[]> {
   const owners = new Map(books.flatMap(({ id, isbn }) => (isbn ? [[isbn, id]] : [])));

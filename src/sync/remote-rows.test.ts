@@ -159,7 +159,8 @@ test('a book that waits under an ISBN turns out to be the catalogue’s, any oth
     { id: 'old', isbn: '2', title: 'Old', series: 'Bears' },
     { id: 'new', isbn: '3', title: 'New', series: 'Ducks', audience: 'kids' },
   );
-  // A word, a wish, a photographed page: whatever is kept of a book goes along.
+  // All that is kept of a book, such as a word, a wish or a photographed page, has to follow it to
+  // its new id.
   const about = Object.entries(TABLES).filter(([, columns]) => 'book_id' in columns);
   for (const [table, columns] of about) {
     const needed = Object.entries(columns).filter(

@@ -36,10 +36,13 @@ const CONVERT: Record<string, Convert> = {
   logged_at: orNull(stamp),
 };
 
-/** Columns that are the sync's own, or keep their first value. */
+/**
+ * Columns that aren't simply taken from the service: they belong to the sync, or keep their first
+ * value.
+ */
 const APART = ['id', 'rev', 'dirty', 'created_at'];
 
-/** A family has one shelf row for a book and one settings row for a child. */
+/** A family has one shelf row for each book, and one row of goals for each child. */
 const ONE_FOR_EACH: Partial<Record<SyncedTable, string>> = {
   family_books: 'book_id',
   goals: 'child_id',
@@ -53,7 +56,10 @@ export const deleteRows = async (tx: Sql, table: string, ids: Iterable<string>):
   await tx.run(`DELETE FROM ${table} WHERE id IN (SELECT value FROM json_each(?))`, [idList(ids)]);
 };
 
-/** Writes rows of several shapes; those of one shape go together. */
+/**
+ * Writes rows that may differ in their columns. `writeRows` takes only rows with the same columns,
+ * so each kind is written separately.
+ */
 export async function writeMixedRows(tx: Sql, table: string, rows: Iterable<SqlRow>) {
   const shapes = new Map<string, SqlRow[]>();
   for (const row of rows) {
@@ -65,7 +71,7 @@ export async function writeMixedRows(tx: Sql, table: string, rows: Iterable<SqlR
   for (const alike of shapes.values()) await writeRows(tx, table, alike);
 }
 
-/** The row as it will stand here. What the service leaves out stays as it was. */
+/** The row as this phone will store it. Columns that the service leaves out stay as they are. */
 function merge(columns: string[], pulled: PulledRow, own: LocalRow | undefined): SqlRow {
   const row: SqlRow = { ...own, id: pulled.id };
   for (const name of columns) {
@@ -79,19 +85,25 @@ function merge(columns: string[], pulled: PulledRow, own: LocalRow | undefined):
 }
 
 /**
- * What was changed here and is not sent yet wins, unless the service's row is a deletion that nobody
- * here knew of.
+ * Whether this phone's row stays, instead of the service's one. An unsent change stays, unless the
+ * service's row is deleted and this phone didn't know that yet. A row that is sent again because
+ * the service has lost it stays, too.
  */
 const isOutdated = ({ deleted, rev }: PulledRow, own: LocalRow | undefined): boolean =>
   own?.dirty === SENT_AGAIN ||
   (own?.dirty === 1 && (!deleted || (Boolean(rev) && own.rev >= rev!)));
 
-/** The service's row of a book or child, with what this phone has yet to send of a row of its own for it. */
+/**
+ * This phone and the service each have a row of their own for the same book or child. Returns the
+ * service's row with the values that this phone has yet to send.
+ */
 function withUnsent(theirs: LocalRow, { created_at: _, ...own }: LocalRow): LocalRow {
-  // Whoever takes a scan back doesn't mean the book that the other parent has put on the shelf.
+  // If only a scan was taken back, the book that the other parent has put on the shelf stays.
   if (own.deleted && !own.away_reason) return theirs;
-  // Whoever scans a book that stands in its place already says nothing of that place. A row that was sent before
-  // goes out whole: the service compares it with what it got then, and would take anything else for a change.
+  // Empty columns don't count: the row of a newly scanned book names no place, and a book that
+  // stands somewhere already has to stay there. But a row that this phone has sent before goes out
+  // whole. The service compares it with what it got then, and any other value would look like a
+  // change.
   const said = Object.entries(own).filter(([, value]) => value !== null || own.rev > theirs.rev);
   const rev = Math.max(own.rev, theirs.rev);
   return { ...theirs, ...Object.fromEntries(said), id: theirs.id, rev };
@@ -110,7 +122,9 @@ export async function applyRemoteRows(
       (one ? ` OR ${one} IN (SELECT value FROM json_each(?))` : ''),
     [idList(pulled.map(({ id }) => id)), ...(one ? [idList(pulled.map(keyOf))] : [])],
   );
-  // Also those that only a newer version reads, which has the file at other times: rows are sent whole.
+  // The database file may have columns that this version of the app doesn't know, since a newer one
+  // may have opened it before. These are updated, too: rows are sent whole, so old values would
+  // undo what others have written there.
   const columns = await tx.getAll<{ name: string }>(
     `SELECT name FROM pragma_table_info('${table}')`,
   );
@@ -127,7 +141,8 @@ export async function applyRemoteRows(
     if (holders.get(keyOf(row)) === row) holders.delete(keyOf(row));
   };
 
-  // A row may leave its book to another one, which comes and is written before it.
+  // A row may move to another book, and leave its former book to another row. A book can't have two
+  // rows, not even for a moment. So rows that move are deleted before anything is written.
   for (const row of pulled) {
     const own = rows.get(row.id);
     if (!own || keyOf(own) === keyOf(row) || isOutdated(row, own)) continue;
@@ -136,13 +151,13 @@ export async function applyRemoteRows(
   }
   for (const row of pulled) {
     const own = rows.get(row.id);
-    // The unsent row keeps its revision, too: from that the service knows what was seen here before the change.
-    // Under a newer one, it would undo what others have written meanwhile.
+    // The unsent row keeps its revision, too. By it, the service knows what the user had seen
+    // before the change. With a newer one, the row would undo what others have written meanwhile.
     if (isOutdated(row, own)) continue;
     const key = keyOf(row);
     const holder = key ? holders.get(key) : undefined;
     if (holder && holder.id !== row.id) {
-      // Two devices made the row for the same book or child, and only one can stay.
+      // Two devices have each made a row for the same book or child, and only one can stay.
       if (row.deleted) {
         if (own) drop(own);
         continue;

@@ -1,7 +1,10 @@
 import { parseJson } from '@/lib/json';
 import { kvGet, kvKeep } from '@/store/kv';
 
-/** The names of what was told before, the newest first; null when nothing was ever kept. */
+/**
+ * The ids of what the user was told before, newest first. Null if nothing was ever stored for this
+ * key.
+ */
 export async function readSeen(key: string): Promise<string[] | null> {
   const stored = await kvGet(key);
   const list = parseJson(stored);

@@ -39,7 +39,7 @@ export async function adoptComplaintUpdates(updates?: ComplaintUpdate[]): Promis
   }
 }
 
-/** A report whose outcome changes is told again. */
+/** The user is told again if the outcome of a report has changed. */
 export async function adoptCoverUpdates(updates?: CoverUpdate[]): Promise<void> {
   if (!Array.isArray(updates)) return;
   const seen = await readSeen('cover_updates_seen');
@@ -59,7 +59,10 @@ export async function adoptCoverUpdates(updates?: CoverUpdate[]): Promise<void> 
   }
 }
 
-/** Remembers the newest ones and hands back those to tell. */
+/**
+ * Returns up to two items that the user hasn't been told yet. All new ones count as told from then
+ * on.
+ */
 async function freshOnes<T extends { id: string }>(key: string, items?: T[]): Promise<T[]> {
   if (!Array.isArray(items) || items.length === 0) return [];
   const seen = (await readSeen(key)) ?? [];
@@ -85,7 +88,10 @@ export async function adoptNameResets(resets?: NameReset[]): Promise<void> {
   }
 }
 
-/** Somebody who took over an account would change these first. */
+/**
+ * Tells the user that their e-mail address or phone number was changed. Somebody who has taken over
+ * the account would do that first.
+ */
 export async function adoptCredentialChanges(changes?: CredentialChange[]): Promise<void> {
   const fresh = await freshOnes('credential_changes_seen', changes);
   if (fresh.length === 0) return;

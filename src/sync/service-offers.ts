@@ -2,7 +2,7 @@ import { type BuiltinCopy } from '@/api/wire/sync';
 
 import { currentBuiltinCopy, useBuiltinCopy } from './builtin-copy';
 
-/** What only some services can do; they say what they can't. */
+/** What not every service can do. A service that can't do something says so in `copy`. */
 const offersIn = (copy: BuiltinCopy) => ({
   /** Tells what real books are like. */
   evaluates: copy.evaluation?.enabled !== false,

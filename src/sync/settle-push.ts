@@ -3,7 +3,10 @@ import { type Sql } from '@/store/db';
 import { type DirtyBatch, SENT_AGAIN } from '@/store/dirty-rows';
 import { cleanUntouched, keysOf } from '@/store/sent-rows';
 
-/** A change that found no room in the push gives way to a newer one of the service. */
+/**
+ * Changed rows that found no room in the push go out with a later one. But if the answer brings a
+ * newer revision of such a row, this phone's change is dropped.
+ */
 export async function yieldDeferred(
   tx: Sql,
   deferred: DirtyBatch['deferred'],
@@ -25,8 +28,9 @@ export async function yieldDeferred(
 }
 
 /**
- * The family had such a row already, which takes the place of this phone's. One that was changed again
- * meanwhile stays until it meets the other, so that the change is sent.
+ * The family already had a row for the same book or child, which takes the place of this phone's.
+ * If this phone's row has changed since it was sent, it stays until `applyRemoteRows` joins the
+ * two, so that the change is sent as well.
  */
 export async function adoptRowIds(
   tx: Sql,

@@ -7,7 +7,7 @@ import { countShelfBooks } from '@/store/shelf';
 
 import { type FirstSyncFacts, useFirstSyncFacts } from './first-sync';
 
-/** With fewer books than this, stocking the shelf comes first. */
+/** With fewer books than this, the app first suggests putting more on the shelf. */
 export const STOCK_FIRST_BELOW = 5;
 
 const count = signal<number | null>(null);
@@ -26,10 +26,11 @@ async function recount(): Promise<void> {
   running = false;
 }
 
-/** After a tab has loaded its data. */
+/** Tabs call this when they have loaded their data. */
 export const refreshShelfCount = (): void => void recount();
 
-// Only a small shelf needs the exact number at once.
+// A small shelf is counted again after each change of the family's data. With more books, nobody
+// needs the exact number at once.
 subscribeLocalData(() => {
   if ((count.get() ?? 0) < STOCK_FIRST_BELOW) refreshShelfCount();
 });
@@ -39,7 +40,7 @@ onLocalScopeWiped(() => {
   refreshShelfCount();
 });
 
-/** Null until they have been counted. */
+/** Null until the books have been counted. */
 export function useShelfCount(): number | null {
   useEffect(() => {
     if (count.get() === null) refreshShelfCount();
@@ -49,11 +50,14 @@ export function useShelfCount(): number | null {
 
 export interface KnownShelfCount {
   count: number | null;
-  /** The first sync may still bring more than that. */
+  /** Whether the first sync may still bring more books. */
   unknown: boolean;
 }
 
-/** What can be said about the count while the first sync may still add books to it. */
+/**
+ * What is known of the number of books during the first sync. If there are `threshold` already, it
+ * doesn't matter whether more will come.
+ */
 export function knownShelfCount(
   count: number | null,
   { syncPending, overview }: FirstSyncFacts,

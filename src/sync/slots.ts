@@ -1,25 +1,29 @@
 import { type ChildShelfBatch, type HomeDecor, type ShelfBatch } from '@/api/wire/sync';
 import { slot } from '@/lib/slot';
 
-/** A book that was known under an id of this phone only. */
+/** A book whose id has changed. */
 export interface BookRemap {
   from: string;
   to: string;
 }
 
-/** A pending book whose barcode stands for several: the user is asked which one it is. */
+/** A scanned book whose barcode stands for several books. The user is asked which one it is. */
 export interface PendingPick {
-  /** The book that it was taken for meanwhile. */
+  /** The book that it counts as until the user has answered. */
   holderId: string;
   isbn: string | null;
-  /** What was read, and what was noted and planned, under it. */
+  /** The ids of the scanned book's readings. */
   logIds: string[];
+  /** The ids of its notes, its words, and its picks for a plan. */
   notedIds: string[];
-  /** It came onto the shelf with this scan. */
+  /** Whether `holderId` has only come onto the shelf with this scan. */
   shelfWasNew: boolean;
 }
 
-/* Where a sync reaches what other areas keep. All of them may fail without harm to the pass. */
+/*
+ * Through these slots, a sync reaches what other areas of the app keep. If one of them fails, the
+ * pass still goes on.
+ */
 
 export const scanDraftSlots = {
   addPendingPickDraft: slot(async (_pick: PendingPick): Promise<unknown> => undefined),

@@ -2,7 +2,10 @@ import { localDateTime } from '@/lib/day';
 
 const STAMP = /^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/;
 
-/** A time as the store keeps it. A zone is cut off, not converted; what is no time becomes now. */
+/**
+ * A time in the form that the database keeps. A time zone is cut off, not converted. Anything that
+ * isn't a time becomes the present moment.
+ */
 export function stamp(value: unknown): string {
   const text = String(value ?? '')
     .replace('T', ' ')

@@ -8,11 +8,14 @@ export const LAST_SYNCED_AT = 'last_synced_at';
 
 export interface SyncState {
   running: boolean;
-  /** Much is on its way: this phone was away for days, or is new to the family. */
+  /**
+   * Much is on its way: this phone hasn't synced for days, or the service has more for it than fits
+   * into one answer.
+   */
   catchingUp: boolean;
   /** When the last pass got to its end; takes a new value with every such pass. */
   lastSyncedAt: string | null;
-  /** Rows that the service has yet to get. */
+  /** How many rows and new books are yet to be sent. */
   pendingCount: number;
   /** Why the last pass failed, for the user. */
   error: string | null;
@@ -39,7 +42,7 @@ async function countPending(): Promise<number> {
   return (await db.getFirst<{ count: number }>(`SELECT ${COUNT} AS count`))?.count ?? 0;
 }
 
-/** Looks at the database again and tells everybody; one that can't be read leaves what was known. */
+/** Reads the database again, and tells all listeners. What can't be read stays as it was. */
 export async function refreshState(fields: Partial<SyncState> = {}): Promise<void> {
   const [pendingCount, lastSyncedAt] = await Promise.all([
     countPending().catch(() => state.pendingCount),
@@ -49,23 +52,26 @@ export async function refreshState(fields: Partial<SyncState> = {}): Promise<voi
   listeners.call(state);
 }
 
-/** How it went in the former family tells nothing about the next one. */
+/** How the last sync went in the former family says nothing about the next one. */
 onLocalScopeWiped(() => {
   state = { ...state, lastSyncedAt: null, pendingCount: 0, error: null };
   listeners.call(state);
 });
 
-/** Silent until the next change. */
+/** The listener is first called at the next change. */
 export const onSyncState = listeners.add;
 
-/** Calls the listener at once. */
+/** Calls the listener at once, and then at each change. */
 export function subscribeSync(listener: (state: SyncState) => void): () => void {
   const leave = listeners.add(listener);
   listener(state);
   return leave;
 }
 
-/** Fails where the state goes on with what was known: somebody is about to rely on it. */
+/**
+ * Counts the changes that are yet to be sent. Throws if the database can't be read: an old count
+ * might hide changes that would be lost.
+ */
 export async function pendingCount(): Promise<number> {
   const count = await countPending();
   await refreshState();

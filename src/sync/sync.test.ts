@@ -39,7 +39,7 @@ afterEach(async () => {
 
 const isbnOfBook = (key: string) => isbnOf(ENTRIES.find((entry) => entry.key === key)!)!;
 
-/** What a family member sees: its rows without what only the sync knows. */
+/** The rows that a family member sees, without `rev`, which only the sync needs. */
 async function seen(phone: Phone, table: string): Promise<SqlRow[]> {
   const rows = await phone.rows.rowsOf(table, 'deleted = 0');
   const plain = rows.map(({ rev: _, ...row }): SqlRow => row);
@@ -88,9 +88,9 @@ test('a pass wakes the screens for what it brings, and when it brings nothing it
   };
   expect(await wakes(() => mum.shelf.ensureOnShelf(idOf('ducks')))).toBe(true);
   expect(await wakes(async () => {})).toBe(false);
-  // What this phone itself has written its screens have shown before it is sent.
+  // Dad's screens already show what he has written himself. Sending it wakes none of them.
   expect(await wakes(() => dad.children.upsertChild({ name: 'Mia', birthday: null }))).toBe(false);
-  // Readings are signed with what the family calls its members.
+  // Readings show what the family calls whoever logged them, so Dad's screens have to load again.
   expect(await wakes(() => mum.family.setRelation('Mama'))).toBe(true);
   expect(await wakes(async () => {})).toBe(false);
 });
@@ -116,7 +116,8 @@ test('one unknown book scanned on two phones becomes one book with both readings
   await (await dad.db.getDb()).run(set, ['bedtime', '2026-03-01 20:00:00', his!.id]);
   const remaps: unknown[] = [];
   dad.sync.onLocalBookRemapped((pairs) => remaps.push(...pairs));
-  // A page that looks for the book whenever something has changed, on a phone that takes its time.
+  // Stands for a page that looks for the book whenever something has changed. As on a real phone,
+  // statements that are sent together may run in any order.
   dad.sqlite.runInAnyOrder(new Chance(1));
   let isThere: Promise<boolean> | undefined;
   dad.db.subscribeLocalData(() => (isThere = dad.shelf.isOnShelf(dad.sync.bookIdNow(his!.id))));
@@ -130,7 +131,7 @@ test('one unknown book scanned on two phones becomes one book with both readings
   ]);
   expect(remaps).toEqual([{ from: his!.id, to: row!.book_id }]);
 
-  // A page that still shows the book under its first id.
+  // A page that still shows the book under its first id may log another reading.
   await dad.logs.addReadingLog(his!.id, null, 7);
   await expectSame('reading_logs');
   expect((await seen(dad, 'reading_logs')).filter((log) => log.book_id === his!.id)).toEqual([]);
@@ -152,7 +153,7 @@ test('a book that the other parent lists as a volume of its box is that one on e
   await expectSame('family_books', 'reading_logs');
   expect(await seen(dad, 'reading_logs')).toMatchObject([{ book_id: volume!.id }]);
   expect(await seen(dad, 'family_books')).toHaveLength(2);
-  // A page that is open for the single book goes on as the volume's.
+  // A page that was opened for the single book now shows the volume.
   for (const phone of [mum, dad]) expect(phone.sync.bookIdNow(single.id)).toBe(volume!.id);
   expect(await mum.books.findBookByIsbn(single.isbn!)).toMatchObject({ id: volume!.id });
 });
@@ -162,7 +163,8 @@ test('a book given away comes back when it is scanned again offline, under whate
   await mum.shelf.ensureOnShelf(idOf('ducks'));
   await mum.away.markAway(idOf('ducks'), 'given');
   await mum.syncs();
-  // More than one push holds, so that the new shelf row waits while its book finds its place.
+  // These rows fill a whole push. So the shelf row of the scanned book has to wait, while the book
+  // itself already gets its place in the catalogue.
   await mum.shelf.ensureAllOnShelf(Array.from({ length: 200 }, (_, at) => `book-${at}`));
   await (await mum.db.getDb()).run(`UPDATE books SET isbn = NULL`);
   await mum.books.addLocalBook({ isbn, title: '待识别' });
@@ -363,7 +365,7 @@ test('the service’s lists follow the phone’s language, although an answer wa
 
   await mum.session.logout();
   await mum.languages.setUiLang('zh');
-  // A number gets one code a minute.
+  // A phone number can only get one sign-in code a minute.
   service.service.now = () => Date.now() + 61_000;
   await mum.signIn('13800000001');
   await mum.syncs();
@@ -377,7 +379,8 @@ test('a book that leaves the catalogue takes along what is synced, not what is s
   service.service.db.run('INSERT INTO book_tombstones VALUES (99999, ?)', id);
   await mum.logs.addReadingLog(id, null, 12);
   service.between = async ({ path, body }, answer) => {
-    // Written after the push was made, as a log of a full batch would be.
+    // This reading is written after the push was made. So it is yet to be sent, like one that found
+    // no room in the push.
     if (path === '/sync' && body.push_id) {
       service.between = null;
       await mum.logs.addReadingLog(id, null, 30);
@@ -494,7 +497,10 @@ test('a row without what every phone needs stops no sync, and takes nothing else
   expect(await seen(dad, 'family_books')).toHaveLength(2);
 });
 
-/** Makes a copy of the service's data, which takes their place after what the family does meanwhile. */
+/**
+ * Copies the service's data, lets the family go on, and then starts the service with that copy. So
+ * the service has lost what the family did meanwhile.
+ */
 async function goBackAfter(meanwhile: () => Promise<void>): Promise<void> {
   const copy = join(mkdtempSync(join(tmpdir(), 'wrenfold-copy-')), 'data.sqlite');
   service.service.db.run('VACUUM INTO ?', copy);
@@ -628,7 +634,7 @@ test.each(['mum', 'dad'] as const)(
     await expectSame('family_books');
     expect(await titles()).toEqual(['Our owls', 'Our owls']);
 
-    // What was said since then goes over what a phone may still tell of before.
+    // A title that was given since then counts, even if a phone still sends an older one.
     await callIt('Eulen');
     await (await dad.db.getDb()).run('UPDATE books SET pending = 1 WHERE id = ?', [bookId]);
     await expectSame('family_books');

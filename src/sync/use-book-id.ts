@@ -4,8 +4,8 @@ import { bookIdNow } from './former-ids';
 import { onLocalBookRemapped } from './listeners';
 
 /**
- * The id under which this phone knows a book now: one made offline gets another with the next sync,
- * while a page or a sheet may still be open for it.
+ * The present id of a book. A book that was made offline gets another id with the next sync, while
+ * a page or sheet may still be open for it.
  */
 export function useBookId<T extends string | null | undefined>(opened: T): T {
   const [renamed, setRenamed] = useState({ opened, id: bookIdNow(opened) });

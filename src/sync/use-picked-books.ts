@@ -3,7 +3,10 @@ import { useEffect, useState } from 'react';
 import { bookIdNow } from './former-ids';
 import { onLocalBookRemapped } from './listeners';
 
-/** Books that are ticked, or none while nothing is: a tick stays when a sync gives the book another id. */
+/**
+ * The ids of the books that are ticked; null while the user isn't choosing any. A book stays ticked
+ * when a sync gives it another id.
+ */
 export function usePickedBooks() {
   const [picked, setPicked] = useState<ReadonlySet<string> | null>(null);
   useEffect(

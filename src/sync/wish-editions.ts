@@ -9,7 +9,10 @@ import { hasUnshelvedWishes } from '@/store/wishlist';
 
 const MOST = 3;
 
-/** Learns which wished books the family owns in another edition; answers whether that is news. */
+/**
+ * Asks the service which wished books the family owns in another edition. Returns whether the
+ * answer has changed.
+ */
 export async function refreshWishEditions({ announce }: { announce: boolean }): Promise<boolean> {
   if (isGuestNow()) return false;
   if (!(await hasUnshelvedWishes())) return saveWishEditions([]);
