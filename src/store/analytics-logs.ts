@@ -14,7 +14,7 @@ import { untilChange } from './until-change';
 
 export type AbilityScores = Record<AbilityKey, number>;
 
-/** A reading with what the insights need of its book. */
+/** A reading with the data of its book that insights and milestones are made from. */
 export interface AnalyticsLog {
   id: string;
   book_id: string;
@@ -42,7 +42,7 @@ export interface AnalyticsLog {
   listen_age: AgeRange | null;
 }
 
-/** From an evaluation's list; none where that has nothing to say. */
+/** The scores from an evaluation's list of abilities; null if the list is missing or empty. */
 export function abilityScores(list: unknown): AbilityScores | null {
   if (!Array.isArray(list) || list.length === 0) return null;
   const scores = Object.fromEntries(ABILITY_KEYS.map((key) => [key, 0])) as AbilityScores;
@@ -66,14 +66,17 @@ export function parseGenres(text: string | null): GenreKey[] | null {
   return Array.isArray(list) ? list.filter(isGenreKey) : null;
 }
 
-/** An odd evaluation may have a number in the place of the text. */
+/**
+ * Parses the themes of an evaluation, which a query returns as the JSON text of a list. An odd
+ * evaluation may have a plain text or a number instead.
+ */
 export function parseThemeList(value: unknown): string[] {
   if (typeof value !== 'string' || !value.startsWith('[')) return textList(value);
   const list = parseJson(value);
   return Array.isArray(list) ? textList(list) : [];
 }
 
-/** What a log takes from its book; the logs of one book share it. */
+/** The fields of a log that describe its book. They are the same in all logs of the book. */
 type BookSide = Omit<AnalyticsLog, keyof LogSide>;
 
 type LogSide = Pick<
@@ -121,7 +124,10 @@ function modeOf({ mode, note }: LogRow): ReadingMode | null {
   return note === 'coread' ? 'together' : null;
 }
 
-/** Field by field: spreading years of logs takes longer than reading them. */
+/**
+ * Copies field by field. With the spread syntax, joining years of logs takes longer than reading
+ * them from the database.
+ */
 const joined = (row: LogRow, book: BookSide): AnalyticsLog => ({
   id: row.id,
   book_id: row.book_id,
@@ -207,7 +213,10 @@ export async function readLogsForAnalytics(childId?: string | null): Promise<Ana
 
 const loadOnce = untilChange((childId: string | null) => readLogsForAnalytics(childId));
 
-/** The same rows until something changes. The list is the caller's own, the records are shared. */
+/**
+ * Reads the logs only once until something changes. Callers may change the list, which is their
+ * own, but not the records in it, which are shared.
+ */
 export const listLogsForAnalytics = async (childId?: string | null): Promise<AnalyticsLog[]> => [
   ...(await loadOnce(childId || null)),
 ];

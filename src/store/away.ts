@@ -14,7 +14,10 @@ export type AwayReason = (typeof AWAY_REASONS)[number];
 export const toAwayReason = (value: unknown): AwayReason | null =>
   AWAY_REASONS.find((reason) => reason === value) ?? null;
 
-/** A set takes what is filed under it along. A book that has a lender goes back there. */
+/**
+ * A set leaves together with the books that are filed under it. The lender is only noted for books
+ * that have none yet.
+ */
 export const markAway = (
   bookId: string,
   reason: AwayReason,
@@ -71,8 +74,8 @@ export async function undoAway(undo: AwayUndo, tx?: Sql): Promise<void> {
 }
 
 /**
- * Puts a book back, and a set with what left together with it. All keep their places; what was
- * returned with its set to one lender stands with it again.
+ * Puts a book back on the shelf, and a set with the books that left together with it. All keep
+ * their places. A book that shares its set's place or lender moves with the set from then on.
  */
 export async function restoreFromAway(bookId: string, tx?: Sql): Promise<void> {
   await inTransaction(tx, async (db) => {
@@ -90,7 +93,7 @@ export async function restoreFromAway(bookId: string, tx?: Sql): Promise<void> {
   });
 }
 
-/** Which of the service's shelf rows are of books that this phone has never had. */
+/** The ids of the shelf rows from a sync whose books have no shelf row on this phone yet. */
 export async function listNewToShelf(
   rows: { id: string; book_id?: unknown }[],
   tx: Sql,
@@ -104,8 +107,10 @@ export async function listNewToShelf(
 }
 
 /**
- * The service sends the books of a set that this phone didn't know. Where the set has left meanwhile,
- * they leave with it. `told` are the rows, as `table:id`, that the service hears of in the same pass.
+ * A sync may bring a set's books that this phone didn't know yet; `arrived` are the ids of all new
+ * shelf rows. If the set was taken off the shelf on this phone in the meantime, the books that had
+ * come home together with it leave, too. `told` names the rows, as `table:id`, that this phone has
+ * sent in the same sync.
  */
 export async function leaveWithSets(arrived: string[], told: string[], tx: Sql): Promise<void> {
   await tx.run(
@@ -151,7 +156,7 @@ export async function getAwayState(bookId: string): Promise<AwayState | null> {
   return { reason, at: row.away_at, lender };
 }
 
-/** A book that the family has known and does not have: away, or only ever read somewhere else. */
+/** A book that has left the shelf, or that the family has only read somewhere else. */
 export interface AwayBook extends ShelfBook {
   away_reason: AwayReason | 'elsewhere';
   away_at: string | null;
@@ -195,7 +200,7 @@ export async function listAwayBooks(): Promise<AwayBook[]> {
   return books.sort((a, b) => Number(at(a) < at(b)) - Number(at(a) > at(b)));
 }
 
-/** A set is there with any of its books. */
+/** Whether a book is at home. For a set, one of its books is enough. */
 export async function shelfPresence(bookId: string): Promise<boolean> {
   const db = await getDb();
   const found = await db.getFirst(

@@ -5,7 +5,11 @@ import { untilChange } from './until-change';
 /** What the family can say of its own copy. */
 export type FactField = 'text_form' | 'language_of_text' | 'scanned_isbn';
 
-/** What is told of the family's own copy, each fact's first word: who asks for several at once shares one answer. */
+/**
+ * What is known of the family's own copy, by field. Of several rows for a field, the one with the
+ * lowest revision counts: it comes last and replaces the others. Callers that ask for different
+ * facts share one query.
+ */
 export const factsOfCopy = untilChange(async (bookId: string) => {
   const db = await getDb();
   const facts = await db.getAll<{ field: string; value: string }>(
@@ -24,7 +28,7 @@ export async function setFamilyFact(
   tx?: Sql,
 ): Promise<void> {
   await inTransaction(tx, async (db) => {
-    // Two phones may have stated it apart; one row is left.
+    // Two phones may each have made a row for this fact before they synced. One row is kept.
     const [first, ...others] = await db.getAll<{ id: string }>(
       `SELECT id FROM family_book_facts WHERE book_id = ? AND field = ? AND deleted = 0
        ORDER BY rowid`,

@@ -22,13 +22,13 @@ export interface ListFollower {
   avatar_url: string | null;
 }
 
-/** A list as lists are shown; what only the service's lists have is empty in a family's own. */
+/** Any list. Fields that only the service's lists have are empty in the family's own. */
 export interface ListSummary {
   id: string;
   kind: 'official' | 'family';
   title: string;
   description: string | null;
-  /** The age band it is meant for. */
+  /** The ages that the list is meant for. */
   age_min_months: number | null;
   age_max_months: number | null;
   source_list_id: string | null;
@@ -46,12 +46,12 @@ export interface ListSummary {
 
 const COVERS = 4;
 
-/** Genres are shown where enough of the list's books tell theirs and enough of those share it. */
+/** A list shows a genre if enough of its books have genres, and enough of those have this one. */
 const GENRES = { typedBooks: 3, books: 2, share: 0.3, shown: 3 };
 
 const LIST_ORDER = `l.kind = 'official', l.sort_key, l.created_at DESC, l.rowid DESC`;
 
-/** A constant number of statements, however many lists there are. */
+/** Reads one list, or all if `id` is null. More lists don't need more queries. */
 async function summaries(id: string | null): Promise<ListSummary[]> {
   const db = await getDb();
   const only = id === null ? '' : 'AND l.id = ?';
@@ -125,7 +125,7 @@ async function summaries(id: string | null): Promise<ListSummary[]> {
   return [...byId.values()];
 }
 
-/** The genres that mark the service's lists. */
+/** The genres that each of the service's lists shows, the most frequent first. */
 async function listGenres(items: string, params: string[]): Promise<Map<string, GenreKey[]>> {
   const db = await getDb();
   const rows = await db.getAll<{ list_id: string; genre: string; books: number; typed: number }>(
@@ -225,7 +225,7 @@ export async function updateBookList(
   );
 }
 
-/** Its books and followers go with it: they are read through the list. */
+/** Its books and followers need no deletion of their own: they are only shown with the list. */
 export async function deleteBookList(id: string, tx?: Sql): Promise<void> {
   const db = tx ?? (await getDb());
   await db.run(`UPDATE book_lists SET deleted = 1, dirty = 1 WHERE id = ? AND kind = 'family'`, [

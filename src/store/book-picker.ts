@@ -12,7 +12,7 @@ export interface PickableBook {
   cover_url: string | null;
   kind: string;
   parent_id: string | null;
-  /** Of a volume: its set, and how many volumes that has. */
+  /** For a volume: the title of its set, and how many volumes the set has. */
   set_title: string | null;
   set_count: number;
   on_shelf: boolean;
@@ -35,7 +35,7 @@ const EVERY = -1;
 
 const WISHED = `SELECT book_id FROM wishlist WHERE deleted = 0 AND ${NOT_DECLINED}`;
 
-/** The family's books and wishes without what is not identified yet. */
+/** The family's books and wishes, without those that are not identified yet. */
 const PICKABLE = `books b LEFT JOIN family_books f ON f.book_id = b.id AND f.deleted = 0
   WHERE b.id IN (SELECT book_id FROM family_books WHERE deleted = 0 UNION ${WISHED})
     AND b.title <> '${PENDING_TITLE}' AND b.kind IN ('single', 'set', 'volume')
@@ -53,7 +53,7 @@ async function pick(filter: string, order: string, params: (string | number)[]):
   );
 }
 
-/** Tells of every volume what set it belongs to. */
+/** Adds to each volume the title and the size of its set. */
 async function withSets(books: Picked[]): Promise<PickableBook[]> {
   const db = await getDb();
   const sets = await db.getAll<{ id: string; title: string | null; count: number }>(
@@ -110,7 +110,7 @@ export async function listPickableGroups(relatedIds: string[]): Promise<Pickable
     countPickableBooks(),
   ]);
 
-  // Whoever claims a book first keeps it.
+  // A book that fits several groups is shown in the one that claims it first.
   const groupOf = new Map<string, keyof PickableGroups>();
   const claim = (group: keyof PickableGroups, books: Picked[]) =>
     books.filter(({ id }) => !groupOf.has(id) && groupOf.set(id, group));

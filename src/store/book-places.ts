@@ -7,8 +7,8 @@ const LOCATION_COLUMNS = `l.id, l.name, l.kind, l.photo_url, l.created_at, l.par
   (SELECT p.location_id FROM location_photos p WHERE p.location_id = l.id) AS local_photo`;
 
 /**
- * Every live place in the order in which it was added, wherever that was: a sync brings what was
- * changed last at the end. Without a kind the lenders too.
+ * All places that aren't deleted, the oldest first. They are sorted by `created_at`, because a sync
+ * may bring older places later. Without `kind`, lenders are included.
  */
 export async function listLocations(kind: 'home' | null = null, tx?: Sql): Promise<Location[]> {
   const db = tx ?? (await getDb());
@@ -27,7 +27,7 @@ export async function getLocation(id: string, tx?: Sql): Promise<Location | null
   );
 }
 
-/** The first of these places that nobody has given up. */
+/** The first of these places that hasn't been deleted. */
 export async function firstPlaceLeft(ids: string[]): Promise<string | null> {
   for (const id of ids) if (await getLocation(id)) return id;
   return null;
@@ -38,8 +38,8 @@ export async function getLocationChain(leaf: Location): Promise<LocationChain> {
 }
 
 /**
- * Where a book stands, or whom it is borrowed from: in its own place, else where its set stands. One
- * that has left went there by itself.
+ * Where a book stands, or whom it is borrowed from: its own place, else that of its set. For a book
+ * that has left the shelf, only its own place counts.
  */
 export const PLACE = `COALESCE(fb.location_id, (SELECT s.location_id FROM family_books s
   WHERE fb.deleted = 0 AND s.deleted = 0 AND s.book_id = ${FOLLOWED_SET}))`;
@@ -48,14 +48,17 @@ export const PLACE = `COALESCE(fb.location_id, (SELECT s.location_id FROM family
 export const LENDS = `l.id = ${PLACE} AND l.deleted = 0 AND l.kind = 'lender'`;
 
 /**
- * Books on the shelf with their places; a set itself does not count. Its kind comes from the index:
- * it stands behind the evaluation, which makes reading it slow.
+ * Books on the shelf with their places, without the sets themselves. SQLite finds the sets in an
+ * index: in a row of `books`, `kind` comes after the long evaluation, so reading it there is slow.
  */
 export const PLACED_BOOKS = `SELECT fb.book_id, ${PLACE} AS place
   FROM family_books fb JOIN books b ON b.id = fb.book_id
   WHERE fb.deleted = 0 AND fb.book_id NOT IN (SELECT id FROM books WHERE kind = 'set')`;
 
-/** Finds those of them that stand at the places `there`, without a walk along the whole shelf. */
+/**
+ * Finds those of `PLACED_BOOKS` that stand at certain places, without reading the whole shelf. The
+ * query has to define these places first, as `there`.
+ */
 export const STANDING = `
   here AS (SELECT book_id FROM family_books WHERE deleted = 0 AND location_id IN there),
   near AS (SELECT book_id FROM here
@@ -65,7 +68,7 @@ export const STANDING = `
 
 export interface EffectiveLocation {
   location: Location;
-  /** The book stands there with its set. */
+  /** The book has no place of its own, but stands where its set does. */
   inherited: boolean;
   chain: LocationChain;
 }
@@ -120,7 +123,7 @@ export async function getOwnLocations(bookIds: string[]): Promise<Map<string, Lo
   );
 }
 
-/** Without a place of its own a book stands where its set does. */
+/** Null takes the book's own place away. It then stands where its set does. */
 export async function setBookLocation(
   bookId: string,
   locationId: string | null,
@@ -135,7 +138,10 @@ export async function setBookLocation(
 
 const LIVE_PLACES = `(SELECT id FROM book_locations WHERE deleted = 0)`;
 
-/** Files books in another set. Where that has no place they stay where they stood. */
+/**
+ * Runs `file`, which moves the books to another set. Without a place of their own they stand where
+ * their set does. If the new set has no place, they keep the one where they stood before.
+ */
 export async function keepPlaces(
   bookIds: string[],
   tx: Sql,
@@ -159,7 +165,10 @@ export async function keepPlaces(
   await rejoinPlaces(bookIds, tx);
 }
 
-/** Books that are back in a set of the catalogue stand with it where it is at their place. */
+/**
+ * Takes away the own place of books whose catalogue set stands at the same place. So they follow
+ * the set when it moves.
+ */
 export async function rejoinPlaces(bookIds: string[], tx: Sql): Promise<void> {
   await tx.run(
     `UPDATE family_books AS fb SET location_id = NULL, dirty = 1

@@ -16,7 +16,7 @@ import { getDb, type Sql } from './db';
 export type AiStatus = 'none' | 'pending' | 'done';
 export type BookKind = 'single' | 'set' | 'volume';
 
-/** What every record of a book says of it, the family's own values laid over the catalogue's. */
+/** The fields that all book records have. The family's own cover replaces the catalogue's. */
 export interface BookFields {
   title: string;
   cover_url: string | null;
@@ -40,7 +40,7 @@ export interface BookFields {
 
 type Stored = Partial<Record<keyof BookFields, unknown>>;
 
-/** A catalogue row as a query reads it, with what the family says in columns beside it. */
+/** A row of `books`, with the family's own cover and facts in further columns. */
 export interface BookFieldsRow extends Omit<Stored, 'has_family_cover'> {
   title: string;
   cover_url: string | null;
@@ -118,7 +118,7 @@ export interface BookRow extends BookFieldsRow {
   pending: number;
 }
 
-/** What a `BookRow` needs, of `books b` and the shelf row `fb` whose cover counts. */
+/** The columns of a `BookRow`, from `books b` and the shelf row `fb` with the family's cover. */
 export const BOOK_COLUMNS = `b.*, fb.cover_url AS family_cover, ${FAMILY_FACTS}`;
 
 export function parseBuyLinks(text: string | null): BuyLinks | null {
@@ -154,7 +154,7 @@ export async function getBook(bookId: string, tx?: Sql): Promise<Book | null> {
   return row && toBook(row);
 }
 
-/** Titles for lists, a volume's after its set's; books that are not identified have none. */
+/** Titles by book id, a volume's with its set's in front. Unidentified books are left out. */
 export async function getBookTitles(bookIds: string[]): Promise<Map<string, string>> {
   if (bookIds.length === 0) return new Map();
   const db = await getDb();
@@ -185,7 +185,7 @@ export interface BookRef {
   cover_url: string | null;
 }
 
-/** What names a book where it is only mentioned, also once it has left the shelf. */
+/** Titles and covers for pages that only mention a book. It may have left the shelf. */
 export async function listBookRefs(bookIds: string[]): Promise<Map<string, BookRef>> {
   if (bookIds.length === 0) return new Map();
   const db = await getDb();

@@ -28,7 +28,7 @@ export interface CatalogueBook {
   pubdate?: string | null;
   producer?: string | null;
   translator?: string | null;
-  /** A barcode on the book under which the catalogue files another one. */
+  /** The number printed on this book, when the catalogue files that number under another book. */
   printed_isbn?: string | null;
   isbn_shared?: boolean | number | null;
   audience?: string | null;
@@ -36,10 +36,10 @@ export interface CatalogueBook {
   rev?: number | null;
 }
 
-/** What a stored book keeps when the service does not tell. */
+/** The fields that a stored book keeps when the service sends nothing for them. */
 interface Kept {
   id: string;
-  /** The one that the row is to have. */
+  /** The ISBN that the row is going to have. */
   isbn: string | null;
   title: string | null;
   cover_url: string | null;
@@ -79,8 +79,9 @@ const newBook = (id: string): StoredBook => ({
 });
 
 /**
- * Decides under which row each book is kept, and which row owns its ISBN, for only one may. A book
- * that waits on this phone under that number takes the catalogue's data in; any other yields it.
+ * Decides in which row each book is stored, and which row gets its ISBN, since no two may have the
+ * same. A pending book of this phone keeps its ISBN, and takes over the catalogue's data unless the
+ * catalogue's book has a row already. Any other book that has the ISBN loses it.
  */
 function settle(books: CatalogueBook[], stored: StoredBook[]): StoredBook[] {
   const byId = new Map(stored.map((row) => [row.id, row]));
@@ -99,7 +100,7 @@ function settle(books: CatalogueBook[], stored: StoredBook[]): StoredBook[] {
   });
 }
 
-/** Where to buy a book, and what kind of text it is, come with the sync alone. */
+/** The columns that are written here. `buy_links` and `text_form` only come with a sync. */
 type Shared = Exclude<keyof typeof TABLES.books, 'pending' | 'buy_links' | 'text_form'>;
 
 function merge(book: CatalogueBook, stored: Kept) {
@@ -132,8 +133,8 @@ function merge(book: CatalogueBook, stored: Kept) {
 }
 
 /**
- * Keeps what the service told about books, at once and without waiting for the next sync. Returns
- * the ids under which they are found here, which for a book that is still pending is its local one.
+ * Stores books of the catalogue at once, without waiting for the next sync. Returns the ids under
+ * which they are stored: a book that is still pending on this phone keeps its id.
  */
 export async function saveSharedBooks(books: CatalogueBook[], tx?: Sql): Promise<string[]> {
   return inTransaction(tx, async (db) => {
@@ -164,7 +165,7 @@ export async function saveSharedBooks(books: CatalogueBook[], tx?: Sql): Promise
 export const saveSharedBook = async (book: CatalogueBook, tx?: Sql): Promise<string> =>
   (await saveSharedBooks([book], tx))[0]!;
 
-/** False when what is stored is as new, or is still this phone's own. */
+/** Stores a book, unless the stored one is as new or still pending. Returns whether it did. */
 export async function saveSharedBookIfNewer(book: CatalogueBook, tx?: Sql): Promise<boolean> {
   return inTransaction(tx, async (db) => {
     const newer = await db.getFirst(

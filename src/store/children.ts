@@ -12,15 +12,18 @@ export interface Child {
   gender: 'girl' | 'boy' | null;
   /** Written by the server and only mirrored here. */
   avatar_url: string | null;
-  /** None until the family has put its children in order. */
+  /** Null in old rows. A new child gets the number after the last one. */
   sort_order: number | null;
 }
 
-/** The one order of children, for the table under this name. Nothing sorts before any value. */
+/**
+ * The order of children everywhere in the app, as SQL for a table or alias of this name. SQLite
+ * puts children without a `sort_order` first.
+ */
 export const childOrder = (table: string) =>
   `${table}.sort_order, ${table}.created_at, ${table}.rowid`;
 
-/** Nearly every page asks for them, so that all share one list. */
+/** Nearly every page asks for the children, so all of them share one list. */
 export const listChildren = untilChange(async (): Promise<readonly Child[]> => {
   const db = await getDb();
   return db.getAll<Child>(
@@ -32,7 +35,7 @@ export const listChildren = untilChange(async (): Promise<readonly Child[]> => {
 export const countChildren = async (): Promise<number> => (await listChildren()).length;
 
 type Profile = Pick<Child, 'name' | 'birthday'> & Partial<Pick<Child, 'gender'>>;
-/** What is left out of a known child stays as it is. */
+/** Fields that are left out stay as they are, if the child exists already. */
 export type ChildInput = ({ id?: undefined } & Profile) | ({ id: string } & Partial<Profile>);
 
 /** Changes a child, or creates one at the end of the order. */
@@ -52,7 +55,7 @@ export async function upsertChild(
          (SELECT COALESCE(MAX(sort_order) + 1, 0) FROM children WHERE deleted = 0), ?, 1)`,
       [made, name, birthday, gender ?? null, localDateTime()],
     );
-    // What was read before there was any profile was read with the first child.
+    // What was read before the family had any child's profile belongs to its first child.
     await db.run(
       `UPDATE reading_logs SET child_id = ?, dirty = 1 WHERE child_id IS NULL AND deleted = 0
          AND NOT EXISTS (SELECT 1 FROM children WHERE deleted = 0 AND id <> ?)`,
@@ -71,7 +74,7 @@ export async function reorderChildren(ids: string[], tx?: Sql): Promise<void> {
   );
 }
 
-/** Mirrors what the server answered to an upload; nothing is left to push. */
+/** Stores a change of the avatar that the service has already made, so nothing has to be sent. */
 export async function setChildAvatarLocal(
   id: string,
   avatarUrl: string | null,

@@ -3,11 +3,11 @@ import { listenerSet } from '@/lib/signal';
 import { kvGet, kvSet } from './kv';
 
 const CONSENT_KEY = 'privacy_consent';
-/** The day of the documents that were agreed to: newer ones are asked about again. */
+/** The date of the terms and privacy policy. Users who agreed to older ones are asked again. */
 const CONSENT_VERSION = '2026-11-05';
 const AGE_KEY = 'age_gate';
 
-/** Who uses this device, as far as they have said. */
+/** Whether an adult or a minor uses this device; null until the question is answered. */
 export type AgeAnswer = 'adult' | 'minor' | null;
 
 const ageAnswers = listenerSet<[AgeAnswer]>();
@@ -25,11 +25,11 @@ export async function getAgeAnswer(): Promise<AgeAnswer> {
   return stored === 'adult' || stored === 'minor' ? stored : null;
 }
 
-/** None takes the answer back, and the question comes again. */
+/** Null takes the answer back, so that the question comes again. */
 export async function setAgeAnswer(answer: AgeAnswer): Promise<void> {
   await write(AGE_KEY, answer ?? '');
   ageAnswers.call(answer);
 }
 
-/** Silent until the next answer. */
+/** Calls the listener with every new answer, but not at subscription. */
 export const subscribeAgeAnswer = ageAnswers.add;

@@ -21,7 +21,7 @@ function start(folder: string): typeof Modules {
 const newFolder = () => mkdtempSync(join(tmpdir(), 'wrenfold-damage-'));
 const PAGE = 4096;
 
-/** A library with unsent rows, and where SQLite keeps what in its file. */
+/** The file of a library with unsent rows, and on which pages SQLite keeps each table and index. */
 async function library(change = '') {
   const folder = newFolder();
   const { db, kv, rows } = start(folder);
@@ -31,7 +31,7 @@ async function library(change = '') {
   }));
   await rows.insertBooks(...books, { id: 'new', pending: 1 });
   const log = { book_id: 'new', read_at: '2026-03-01 20:00:00' };
-  // So far on that only an index finds them.
+  // Only an index finds these rows: without one, the app only tries row numbers up to 1000.
   const logs = books.map(({ id }, at) => ({ ...log, rowid: 2000 + at, id, dirty: at % 50 === 0 }));
   await rows.insert('reading_logs', ...logs);
   await rows.insert('scan_shots', { book_id: 'new', image: 'picture' });
@@ -64,7 +64,10 @@ function without(page: number, of = whole): Buffer {
   return file.fill('garbage', (page - 1) * PAGE, page * PAGE);
 }
 
-/** Damage shows at the start, or when somebody comes to the place; then the app starts anew. */
+/**
+ * Opens the library and reads from it. Damage shows at once, or when the damaged part is read; the
+ * app restarts then, and this function begins again.
+ */
 async function open(folder: string): Promise<typeof Modules> {
   const phone = start(folder);
   const restarted = new Promise<void>((resolve) => phone.db.restartSlot.fill(resolve));
@@ -102,7 +105,7 @@ test.each<[string, () => Buffer, unsent: number[], user: string | null]>([
     return [counts, ...(await Promise.all(marks))];
   };
   expect(await seen()).toEqual([left, user, null, '1']);
-  // As if the app had been closed before the new file counted.
+  // As if the app had been closed before the new file became the library.
   rmSync(join(folder, 'documents/second-library'));
   expect(await seen()).toEqual([left, user, null, '1']);
 
@@ -118,13 +121,14 @@ test.each([
   const { db, unfinished, unsaved } = start(newFolder());
   const restarted = new Promise<void>((resolve) => db.restartSlot.fill(resolve));
   if (waits) void unfinished.unfinished(new Promise(() => {}));
-  // SQLite repeats the name that a browser gives this failure.
+  // A browser that has closed the library fails with an error of this name. Here the name comes
+  // from SQLite, which complains that there is no such table.
   const closed = (await db.getDb()).getFirst(`SELECT 1 FROM InvalidStateError`);
   await expect(closed).rejects.toThrow();
   await restarted;
   expect(unsaved.takeUnsaved()).toBe(waits);
 
-  // Until the page is gone.
+  // A write that fails while the page is still open is noted, too.
   const late = (await db.getDb()).withTransaction((tx) => tx.run(`DELETE FROM InvalidStateError`));
   await expect(late).rejects.toThrow();
   expect(unsaved.takeUnsaved()).toBe(true);

@@ -15,13 +15,19 @@ const DAMAGE = /database disk image is malformed|malformed database schema|file 
 
 export const isDamage = (error: unknown): boolean => DAMAGE.test(String(error));
 
-/** Tells, after the next start, that the library was damaged. */
+/** Key of a mark in the new library: after the next start, the user is told of the damage. */
 export const LIBRARY_MENDED = 'library_mended';
 
-/** Tried one by one where no index tells which rows there are: enough for all settings. */
+/**
+ * Row numbers to try one by one when no index can tell which rows a damaged table has. That many
+ * are enough for all settings.
+ */
 const FIRST_ROWS = Array.from({ length: 1000 }, (_, at) => ({ id: at + 1 }));
 
-/** What can still be read: an index names the rows behind a gap. */
+/**
+ * Reads the rows of a damaged table that can still be read. If it can't be read as a whole, an
+ * index names its rows, also those behind the damaged part, and each is read by itself.
+ */
 async function readRows(db: SqlConnection, table: string, which: string): Promise<SqlRow[]> {
   const all = `SELECT * FROM ${table} NOT INDEXED WHERE ${which}`;
   const whole = await db.getAll(all).catch(() => null);
@@ -29,7 +35,7 @@ async function readRows(db: SqlConnection, table: string, which: string): Promis
   const named = (by: string) =>
     db.getAll<{ id: number }>(`SELECT rowid AS id FROM ${table} WHERE ${by}`);
   const ids = await named(which)
-    // A file that was not brought up to date yet has an index for this alone.
+    // A library that hasn't been upgraded yet only has an index for `dirty = 1`.
     .catch(() => named(which.replace('dirty > 0', 'dirty = 1')))
     .catch((error) => (isDamage(error) ? FIRST_ROWS : []));
   const rows: SqlRow[] = [];
@@ -58,8 +64,9 @@ async function takeAlong(from: SqlConnection, to: SqlConnection): Promise<void> 
 }
 
 /**
- * Puts a damaged library aside and opens a new one with all that only this phone had. Until the new
- * one is complete the damaged one stays the library: a start that is cut off begins again.
+ * Puts a damaged library aside and opens a new one with all that only this phone had. The damaged
+ * one stays the library until the new one is complete. So if the app is closed in between, the next
+ * start begins again.
  */
 export async function replaceLibrary(
   damaged: SqliteDriver,

@@ -189,7 +189,7 @@ describe('a wipe', () => {
 
   test('that is cut off has not begun', async () => {
     const db = await getDb();
-    // An index cannot be made where a table has its name.
+    // Makes the wipe fail halfway: SQLite can't create an index with the name of a table.
     await db.exec(`DROP INDEX idx_logs_book; CREATE TABLE idx_logs_book (id)`);
     await expect(resetLocalData()).rejects.toThrow('idx_logs_book');
     expect(await hasFamilyData()).toBe(true);

@@ -16,24 +16,27 @@ export { bumpLocalRev, countWrite, localDataRev, subscribeLocalData } from './lo
 
 /** What a store function runs its statements on: the database, or the caller's transaction. */
 export interface Sql extends SqlConnection {
-  /** For what can't be undone, such as deleting a file: happens once all that was written holds. */
+  /**
+   * For work that can't be undone, such as deleting a file: runs once the transaction is committed,
+   * or at once when there is none.
+   */
   afterCommit: (work: () => Promise<void>) => void;
 }
 
 export interface LocalDb extends Sql {
   /**
-   * Runs the task in one transaction. Everybody else's statements wait for its end, so the task uses
-   * `tx` alone and hands it to every store function that it calls.
+   * Runs the task in one transaction. Statements that don't use its `tx` wait for its end. So the
+   * task hands `tx` to every store function that it calls: otherwise it would wait for itself.
    */
   withTransaction: <T>(task: (tx: Sql) => Promise<T>) => Promise<T>;
   /**
-   * The same on a connection of its own, for long work: screens go on reading meanwhile. The task
-   * sets its own busy timeout.
+   * The same for long work. On a phone it has a connection of its own, so that screens can go on
+   * reading meanwhile.
    */
   withExclusiveTransaction: <T>(task: (tx: Sql) => Promise<T>) => Promise<T>;
 }
 
-/** Counts what has changed a row as a change of family data. */
+/** A connection that reports each write that has changed a row, so that screens load again. */
 const counted = (connection: SqlConnection): SqlConnection => ({
   async run(sql, params) {
     const result = await connection.run(sql, params);
@@ -48,7 +51,7 @@ const counted = (connection: SqlConnection): SqlConnection => ({
   getAll: connection.getAll,
 });
 
-/** Runs a transaction, and then what it has left for the time when it holds. */
+/** Runs a transaction and, once it is committed, the work that it has put off until then. */
 async function thenAfter<T>(transaction: (later: Sql['afterCommit']) => Promise<T>): Promise<T> {
   const works: (() => Promise<void>)[] = [];
   const result = await transaction((work) => void works.push(work));
@@ -56,10 +59,13 @@ async function thenAfter<T>(transaction: (later: Sql['afterCommit']) => Promise<
   return result;
 }
 
-/** Starts the app anew. */
+/** Restarts the app. */
 export const restartSlot = slot(() => {});
 
-/** Not everybody tells of a write that has failed. */
+/**
+ * If this write fails because the browser has closed the library, the next start tells the user.
+ * Not every caller shows an error.
+ */
 function noted<T>(write: Promise<T>): Promise<T> {
   write.catch(noteUnsaved);
   return write;
@@ -76,8 +82,9 @@ function localDb(driver: SqliteDriver): LocalDb {
   let isEnding = false;
 
   /**
-   * A browser has one connection. A write that finds no room there stays open, and so do all later
-   * ones, unless it is rolled back.
+   * A browser has a single connection. A write that fails there because the disk is full leaves its
+   * transaction open, and all later writes would end up in that. So each write gets a transaction
+   * of its own, which is rolled back when it fails.
    */
   const single = counted({
     ...driver,
@@ -89,14 +96,15 @@ function localDb(driver: SqliteDriver): LocalDb {
   const startAnew = (isDamaged: boolean) =>
     queue.alone(async () => {
       if (!isDamaged) {
-        // What else is asked of a closed file fails, so that whoever has asked can tell.
+        // Later statements aren't held back: they fail on the closed file, so callers get an error.
         if (hasUnfinished()) noteUnsaved();
         return restartSlot.call();
       }
       const fresh = await replaceLibrary(driver, bringUpToDate);
       await fresh.close();
       restartSlot.call();
-      // A damaged one might take it, and is the library no more.
+      // Holds back all later statements until the app has restarted. The damaged file might accept
+      // a write, which would be lost, because another file is the library now.
       await new Promise(() => {});
     });
 
@@ -138,10 +146,13 @@ function localDb(driver: SqliteDriver): LocalDb {
   };
 }
 
-/** Marks a wipe whose files are still to go. */
+/** Set by a wipe until the files that belong to the wiped data are deleted, too. */
 const FILES_LEFT = 'location_photos_left';
 
-/** Pictures of the family's places, and a damaged library that was put aside. */
+/**
+ * Deletes the files that a wipe has left: the pictures of the family's places, and a damaged
+ * library that was put aside. If the app was closed in between, the next start does it.
+ */
 async function wipeFilesLeft(db: SqlConnection): Promise<void> {
   const left = await db.getFirst(`SELECT 1 FROM kv WHERE key = ?`, [FILES_LEFT]);
   if (!left) return;
@@ -152,7 +163,7 @@ async function wipeFilesLeft(db: SqlConnection): Promise<void> {
 
 async function bringUpToDate(driver: SqliteDriver): Promise<void> {
   await driver.exec('PRAGMA busy_timeout = 10000');
-  // With SQLite's own 2 MB, each query of a large library reads the file anew.
+  // With SQLite's default cache of 2 MB, each query of a large library reads the file again.
   await driver.exec('PRAGMA cache_size = -16000');
   await migrate(driver);
   await wipeFilesLeft(driver);
@@ -175,7 +186,7 @@ async function openUpToDate(): Promise<SqliteDriver> {
 
 let opening: Promise<LocalDb> | null = null;
 
-/** The family's library, opened and brought up to date by whoever asks first. */
+/** The family's library. The first call opens it and brings it up to date. */
 export function getDb(): Promise<LocalDb> {
   opening ??= openUpToDate()
     .then(localDb)
@@ -191,7 +202,7 @@ export const rawDb = getDb;
 
 export const newId = randomUuid;
 
-/** Whether the family has kept anything yet, deleted rows included. */
+/** Whether this phone has any shelf book, child, reading or wish, even a deleted one. */
 export async function hasFamilyData(tx?: Sql): Promise<boolean> {
   const db = tx ?? (await getDb());
   const found = await db.getFirst(
@@ -202,9 +213,9 @@ export async function hasFamilyData(tx?: Sql): Promise<boolean> {
 }
 
 /**
- * Wipes the family's data from this phone. Where its work is kept, nothing happens as long as there are
- * changes to send, and the answer is false. So it is where `mayGo`, asked when nobody can write any
- * more, says no.
+ * Wipes the family's data from this phone. Returns false, and wipes nothing, if `mayGo` says no: it
+ * is asked inside the transaction, when nobody else can write any more. With `keepWork`, nothing is
+ * wiped either as long as changes wait to be sent.
  */
 export async function resetLocalData(keeps: Keeps = {}, mayGo = () => true): Promise<boolean> {
   const db = await getDb();

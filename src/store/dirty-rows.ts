@@ -6,7 +6,7 @@ import { getDb } from './db';
 import { type LateColumns, readLate } from './late-columns';
 import { SYNCED_TABLES, type SyncedTable, TABLES } from './schema';
 
-/** Texts that hold JSON travel as what they hold; an unreadable one travels as nothing. */
+/** These columns hold JSON as text. The phone sends it decoded, or null if it is unreadable. */
 const DECODED: Partial<Record<SyncedTable, Record<string, (text: unknown) => unknown>>> = {
   goals: { focuses: parseJson, lang_mix: cleanLangMix },
   plans: { content: parseJson },
@@ -14,10 +14,10 @@ const DECODED: Partial<Record<SyncedTable, Record<string, (text: unknown) => unk
   family_vocab: { senses: parseJson },
 };
 
-/** In the column `dirty`: nothing was changed, but the service has lost the row. Every change makes it 1. */
+/** Value of `dirty` for an unchanged row that the service has lost. Any change makes it 1. */
 export const SENT_AGAIN = 2;
 
-/** Changes whenever the row does, apart from what the sync itself writes. */
+/** A text that changes whenever the row does, apart from what the sync itself writes. */
 export function dirtyFingerprint(row: SqlRow): string {
   const columns = Object.keys(row).filter((name) => name !== 'dirty' && name !== 'rev');
   return JSON.stringify(columns.sort().map((name) => [name, row[name] ?? null]));
@@ -34,21 +34,25 @@ export interface DirtyBatch {
   changes: Partial<Record<SyncedTable, OutgoingRow[]>>;
   /** By row id: what the rows looked like when they were taken. */
   prints: Partial<Record<SyncedTable, Prints>>;
-  /** The same of the rows that found no room. */
+  /** The same for rows that found no room in this batch and wait for the next one. */
   deferred: Partial<Record<SyncedTable, Prints>>;
   more: boolean;
 }
 
 type DirtyRow = SqlRow & { id: string; rev: number };
 
-/** A newer version of the app has the file at other times: what only that reads may be JSON, too. */
+/**
+ * Decodes a column that this version of the app doesn't know. A newer version, which has opened the
+ * same file before, may keep JSON there, too.
+ */
 const ofNewer = (value: unknown) =>
   typeof value === 'string' && /^[[{]/.test(value) ? (parseJson(value) ?? value) : value;
 
 function toOutgoing(table: SyncedTable, row: DirtyRow, late: LateColumns): OutgoingRow {
   const { dirty, rev, ...columns } = row;
   const values = Object.entries(columns).flatMap(([name, value]) => {
-    // What others wrote there has yet to come.
+    // An update has added this column, and it still has its default value. That isn't sent, because
+    // it would replace what other phones have written there.
     if (value === late[table]?.[name]) return [];
     const decode = name in TABLES[table] ? DECODED[table]?.[name] : ofNewer;
     return [[name, decode ? decode(value) : value]];
@@ -64,7 +68,7 @@ function toOutgoing(table: SyncedTable, row: DirtyRow, late: LateColumns): Outgo
 const printsOf = (rows: DirtyRow[]): Prints =>
   new Map(rows.map((row) => [row.id, dirtyFingerprint(row)]));
 
-/** Gathers what changed here for one sync page of at most so many rows, the oldest first. */
+/** Gathers the changed rows for one request, `budget` at most, the oldest of each table first. */
 export async function collectDirtyWithPrints(budget = Infinity): Promise<DirtyBatch> {
   const db = await getDb();
   const found = await Promise.all(
@@ -95,7 +99,7 @@ export async function collectDirtyWithPrints(budget = Infinity): Promise<DirtyBa
 export const collectDirty = async (): Promise<DirtyBatch['changes']> =>
   (await collectDirtyWithPrints()).changes;
 
-/** A book made on this phone that the catalogue has yet to know. */
+/** A book that was made on this phone, or that the service has lost, and that is yet to be sent. */
 export interface PendingBook {
   id: string;
   isbn: string | null;

@@ -5,18 +5,18 @@ import { inTransaction } from './in-transaction';
 import { patchRow, tombstone } from './patch';
 import { currentSigner } from './signer';
 
-/** A word left with a book for the family, or for one child. */
+/** A note that somebody has written about a book. */
 export interface FamilyNote {
   id: string;
   book_id: string;
-  /** None: for everyone. */
+  /** Null when the note is about all children. */
   child_id: string | null;
   user_id: string | null;
   user_name: string | null;
   body: string;
   /** 1: shown first when someone begins to read the book together. */
   show_in_coread: number;
-  /** On a child's own device: 0 once the child has shown the note to the family, for good. */
+  /** For a note from a child's own device: 0 once the child has shared it, for good. */
   private: number | null;
   created_at: string;
 }
@@ -50,13 +50,16 @@ export async function addFamilyNote(
   return id;
 }
 
-/** What of a note was changed in its form. */
+/** The fields of a note that the user has changed in its form. */
 export const changedInNote = (
   note: FamilyNote,
   form: { body: string; child_id: string | null; show_in_coread: boolean },
 ) => changedIn(form, { ...note, show_in_coread: note.show_in_coread === 1 });
 
-/** New words for a note that was deleted elsewhere meanwhile become a new one. */
+/**
+ * Changes a note. If another phone has deleted it in the meantime, a new text becomes a new note,
+ * so that it isn't lost.
+ */
 export async function updateFamilyNote(
   id: string,
   patch: { body?: string; child_id?: string | null; show_in_coread?: boolean; share?: boolean },
@@ -86,7 +89,7 @@ export async function deleteFamilyNote(id: string, tx?: Sql): Promise<void> {
   await tombstone(tx ?? (await getDb()), 'family_notes', id);
 }
 
-/** The notes on a book, or on a volume with its sets. */
+/** The notes on a book; for a volume, `extraIds` adds those on its sets. */
 export async function listFamilyNotes(
   bookId: string,
   extraIds: string[] = [],

@@ -44,7 +44,7 @@ export async function setFamilySetCover(id: string, bookId: string, tx?: Sql): P
   await orGone(db.run(sql, [bookId, id]));
 }
 
-/** The books go back to where the catalogue has them. */
+/** Ends a set of the family's own. Its books go back to the sets that the catalogue has them in. */
 export async function dissolveFamilySet(id: string, tx?: Sql): Promise<void> {
   await inTransaction(tx, async (db) => {
     const members = await db.getAll<{ book_id: string }>(
@@ -60,7 +60,7 @@ export async function dissolveFamilySet(id: string, tx?: Sql): Promise<void> {
   });
 }
 
-/** Ends a set that has no books; those that are away count too. */
+/** Ends a set that has no books left. Books that have left the shelf still count as its books. */
 export async function pruneFamilySet(id: string, tx?: Sql): Promise<boolean> {
   return inTransaction(tx, async (db) => {
     const member = await db.getFirst(`SELECT 1 FROM family_books WHERE set_id = ? LIMIT 1`, [id]);
@@ -72,7 +72,10 @@ export async function pruneFamilySet(id: string, tx?: Sql): Promise<boolean> {
   });
 }
 
-/** Books that have moved to another set meanwhile stay there; true when this one has ended. */
+/**
+ * Books that have moved to another set meanwhile stay there. Returns whether this set has ended,
+ * because no book is left in it.
+ */
 export async function takeOutOfFamilySet(
   id: string,
   bookIds: string[],
@@ -90,12 +93,12 @@ export async function takeOutOfFamilySet(
 }
 
 interface PlacedMember {
-  /** The shelf row. */
+  /** The id of the shelf row, not of the book. */
   id: string;
   place: string | null;
 }
 
-/** What is borrowed stands with its lender and is never moved along. */
+/** The set's books at home, except borrowed ones: they keep their lender when the set moves. */
 const placedMembers = (db: Sql, setId: string) =>
   db.getAll<PlacedMember>(
     `SELECT fb.id, l.id AS place FROM family_books fb
@@ -226,8 +229,9 @@ export async function listFamilySetAway(
 }
 
 export interface ShelfFoldSets extends FoldSets {
-  /** By set: its further members on the shelf, and those of them that are filed nowhere. */
+  /** By set: how many books on the shelf are members of the set, but not its own volumes. */
   memberOwned: Map<string, number>;
+  /** By set: how many of these members the family hasn't filed anywhere itself. */
   memberLoose: Map<string, number>;
 }
 

@@ -12,11 +12,14 @@ export interface Goals {
   /** Percent of English books: the older form of `lang_mix`, which wins over it. */
   en_share: number | null;
   lang_mix: PlanLangMix | null;
-  /** The two shapes of a plan that the child reads alone; none is the plan for reading together. */
+  /**
+   * `school` is the plan for a child that reads alone. `weekly` and null are the week's plan for
+   * reading together.
+   */
   plan_style: 'weekly' | 'school' | null;
-  /** The one followed list of an older layout. */
+  /** Goals of older versions: the one list that the child follows. */
   list_id: string | null;
-  /** How often a week a book comes from the followed lists; none means the usual number. */
+  /** How many books a week come from the followed lists; null is the usual number. */
   list_per_week: number | null;
 }
 
@@ -91,7 +94,10 @@ export async function saveGoalsForChild(childId: string, goals: Goals, tx?: Sql)
   );
 }
 
-/** All else stays as it is by now: another phone may have changed it. */
+/**
+ * Changes some of a child's goals. The others are read from the database first, because another
+ * phone may have changed them since the screen loaded them.
+ */
 export const changeGoals = (childId: string, change: Partial<Goals>, tx?: Sql): Promise<void> =>
   inTransaction(tx, async (db) => {
     const goals = await getGoalsForChild(childId, db);

@@ -2,12 +2,15 @@ import { getDb, type Sql } from './db';
 
 let asked: { keys: Set<string>; values: Promise<Map<string, string>> } | null = null;
 
-/** What is asked for in one moment, as each part of a page does when it opens, comes with one query. */
+/**
+ * Reads all keys that are asked for at the same moment with one query. When a page opens, each of
+ * its parts asks for its own.
+ */
 function readTogether(db: Sql, key: string): Promise<Map<string, string>> {
   if (!asked) {
     const keys = new Set<string>();
     const read = async () => {
-      // Whoever asked in the same moment has done so by then.
+      // Gives other callers of the same moment the time to add their keys.
       await null;
       asked = null;
       const rows = await db.getAll<{ key: string; value: string }>(
@@ -22,7 +25,10 @@ function readTogether(db: Sql, key: string): Promise<Map<string, string>> {
   return asked.values;
 }
 
-/** Settings, marks and small documents by their keys; they count as no change of family data. */
+/**
+ * Reads a setting, a mark or a small document by its key. Writing one doesn't count as a change of
+ * family data, so no screen loads again.
+ */
 export async function kvGet(key: string, tx?: Sql): Promise<string | null> {
   if (!tx) return (await readTogether(await getDb(), key)).get(key) ?? null;
   const row = await tx.getFirst<{ value: string }>(`SELECT value FROM kv WHERE key = ?`, [key]);
@@ -37,7 +43,7 @@ export async function kvSet(key: string, value: string, tx?: Sql): Promise<void>
   );
 }
 
-/** Writes only what is new, and answers whether it was. */
+/** Writes the value only if it differs from the stored one, and returns whether it did. */
 export async function kvKeep(key: string, value: string, tx?: Sql): Promise<boolean> {
   if ((await kvGet(key, tx)) === value) return false;
   await kvSet(key, value, tx);
@@ -49,13 +55,13 @@ export async function kvDel(key: string, tx?: Sql): Promise<void> {
   await db.run(`DELETE FROM kv WHERE key = ?`, [key]);
 }
 
-/** Removes every key that begins so. */
+/** Removes every key with this prefix. */
 export async function kvDelAll(prefix: string, tx?: Sql): Promise<void> {
   const db = tx ?? (await getDb());
   await db.run(`DELETE FROM kv WHERE substr(key, 1, length(?)) = ?`, [prefix, prefix]);
 }
 
-/** Those of the files that no entry speaks of. */
+/** Of these file names, those that no entry mentions. */
 export async function kvForgotten(files: string[], tx?: Sql): Promise<string[]> {
   const db = tx ?? (await getDb());
   const rows = await db.getAll<{ name: string }>(
@@ -67,7 +73,10 @@ export async function kvForgotten(files: string[], tx?: Sql): Promise<string[]> 
   return rows.map(({ name }) => name);
 }
 
-/** Removes what is kept under this prefix for something that no entry speaks of any more. */
+/**
+ * Keys with this prefix end with the name of something, such as a photo. Removes those whose name
+ * no entry outside this prefix mentions any more.
+ */
 export async function kvDelForgotten(prefix: string, tx?: Sql): Promise<void> {
   const db = tx ?? (await getDb());
   await db.run(

@@ -4,8 +4,9 @@ import { type SqlConnection, type SqlRow } from '@/platform/sqlite-types';
 import { SYNCED_TABLES } from './schema';
 
 /**
- * Columns that an update has added, by their tables, with what it has put there. Until what others wrote there
- * has come, rows go out without them: they would empty them for everybody.
+ * Columns that an update of the app has added, by table, with the default value that each row got.
+ * Other phones may have filled them long ago. Until a sync has brought those values, a row is sent
+ * without its defaults, which would otherwise replace them for everybody.
  */
 export type LateColumns = Partial<Record<string, SqlRow>>;
 
@@ -30,6 +31,9 @@ const CHANGED = SYNCED_TABLES.map(
   (table) => `SELECT 1 FROM ${table} WHERE dirty > 0 AND rev > 0`,
 ).join(' UNION ALL ');
 
-/** Once all has come. A change of a known row that still waits has yet to hear what stands there. */
+/**
+ * Called once a sync has brought everything. The columns stay noted as long as a changed row waits
+ * to be sent: a sync doesn't overwrite such a row, so it still lacks the other phones' values.
+ */
 export const forgetLate = (db: SqlConnection) =>
   db.run(`DELETE FROM kv WHERE key = ? AND NOT EXISTS (${CHANGED})`, [KEY]);

@@ -14,7 +14,7 @@ import {
 export interface Lender {
   id: string;
   name: string;
-  /** Books of theirs at home now. */
+  /** How many of the lender's books are at home now. */
   at_home: number;
   returned: number;
 }
@@ -48,7 +48,7 @@ export async function ensureLender(name: string, tx?: Sql): Promise<Pick<Lender,
   });
 }
 
-/** What was borrowed there becomes the family's own; of a set, all of it. */
+/** Makes a book from this lender the family's own; for a set, also its books from this lender. */
 export async function makeOwn(bookId: string, lenderId: string, tx?: Sql): Promise<void> {
   const db = tx ?? (await getDb());
   await db.run(
@@ -58,7 +58,7 @@ export async function makeOwn(bookId: string, lenderId: string, tx?: Sql): Promi
   );
 }
 
-/** The lender's books at home; a set that was borrowed whole stands for its volumes. */
+/** The lender's books at home. Of a set that was borrowed whole, only the set is listed. */
 export async function listBorrowedFrom(lenderId: string): Promise<ShelfBook[]> {
   const db = await getDb();
   const rows = await db.getAll<ShelfBookRow>(

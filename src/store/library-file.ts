@@ -1,10 +1,10 @@
 import { documents } from '@/platform/files';
 
-/** A damaged file keeps its name, and the library goes on under the other one. */
+/** The library is one of these two files. When it is damaged, the other one takes its place. */
 const FIRST = 'quarlo.db';
 const SECOND = 'quarlo-2.db';
 
-/** A file that is there for as long as the second name is the library's. */
+/** As long as this file exists, the library is the second of the two. */
 const IS_SECOND = 'second-library';
 
 export async function libraryFile(): Promise<{ name: string; aside: string }> {
@@ -12,7 +12,7 @@ export async function libraryFile(): Promise<{ name: string; aside: string }> {
   return isSecond ? { name: SECOND, aside: FIRST } : { name: FIRST, aside: SECOND };
 }
 
-/** From now on the library is the one that stood aside. */
+/** Makes the other one of the two files the library. */
 export async function swapLibraryFile(): Promise<void> {
   const { name } = await libraryFile();
   if (name === FIRST) await documents.writeText(IS_SECOND, 'yes');

@@ -48,7 +48,8 @@ export async function followList(childId: string, listId: string, tx?: Sql): Pro
         [childId, follow.id],
       );
     }
-    // A list of the service that a child follows stays among the family's lists.
+    // A list of the service gets a star as well, so that it stays among the family's lists. A
+    // child's own device may not give stars.
     if (await kvGet('my_child_id', db)) return;
     const official = await db.getFirst(
       `SELECT 1 FROM book_lists WHERE id = ? AND kind = 'official'`,
@@ -67,12 +68,16 @@ export async function unfollowList(childId: string, listId: string, tx?: Sql): P
   );
 }
 
-/** Moves the one list of older goals into a follow, unless the child has followed any list since. */
+/**
+ * In older versions a child followed a single list, which was stored with the child's goals. Turns
+ * that into a follow, unless the child has followed any list since.
+ */
 export async function migrateLegacyFollows(tx?: Sql): Promise<void> {
   const found = await (tx ?? (await getDb())).getFirst(
     `SELECT 1 FROM goals WHERE deleted = 0 AND list_id IS NOT NULL LIMIT 1`,
   );
-  // Runs at every look at the plan: without older goals it must not count as a change.
+  // The plan calls this each time that it loads. Most often there is nothing to do, and even an
+  // empty transaction would make all other statements wait.
   if (!found) return;
   await inTransaction(tx, async (db) => {
     const legacy = await db.getAll<{ child_id: string; list_id: string }>(

@@ -108,7 +108,7 @@ function toItem(row: ItemRow): ListItem {
   };
 }
 
-/** Each list's books in their order, each once; a set has read what its volumes have read. */
+/** The books of each list in order, without repeats. Readings of a volume count for its set. */
 export async function listItemsOfLists(
   listIds: string[],
   childId: string | null,

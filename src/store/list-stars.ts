@@ -3,7 +3,7 @@ import { localDateTime } from '@/lib/day';
 import { getDb, newId, type Sql } from './db';
 import { kvGet } from './kv';
 
-/** Keeps one of the service's lists among the family's own; what the service changes shows through. */
+/** Keeps one of the service's lists among the family's own. The service goes on updating it. */
 export async function starList(listId: string, tx?: Sql): Promise<void> {
   const db = tx ?? (await getDb());
   const star = await db.getFirst<{ id: string; deleted: number }>(

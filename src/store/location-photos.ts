@@ -2,11 +2,11 @@ import { deleteLocalPhoto, writeLocalPhoto } from '@/lib/location-photo-files';
 
 import { getDb, type Sql } from './db';
 
-/** Pictures of places on their way to the server: waiting, there, or refused for good. */
+/** Values of `uploaded` for a place's picture: 0 while it waits, then one of these. */
 const UPLOADED = 1;
 const GAVE_UP = 2;
 
-/** Keeps the picture as a file, or here where no file could be written. */
+/** Keeps the picture as a file, or in the table if no file can be written. */
 export async function saveLocalPhoto(db: Sql, locationId: string, base64: string): Promise<void> {
   const written = await writeLocalPhoto(locationId, base64);
   await db.run(`INSERT INTO location_photos (location_id, image) VALUES (?, ?)`, [
@@ -21,7 +21,7 @@ export interface PendingPhoto {
   image: string;
 }
 
-/** The pictures whose place the server knows already. */
+/** The waiting pictures whose place the service knows already. */
 export async function listPendingLocationPhotos(): Promise<PendingPhoto[]> {
   const db = await getDb();
   return db.getAll<PendingPhoto>(
@@ -42,11 +42,14 @@ async function settle(locationId: string, state: number, tx?: Sql): Promise<void
 export const markLocationPhotoUploaded = (locationId: string, tx?: Sql) =>
   settle(locationId, UPLOADED, tx);
 
-/** The server will never take it: it stays on this device. */
+/** For a picture that the service has refused for good. It stays on this phone. */
 export const markLocationPhotoGaveUp = (locationId: string, tx?: Sql) =>
   settle(locationId, GAVE_UP, tx);
 
-/** The server has lost the pictures that came to it after this revision. */
+/**
+ * The service has lost what it got after this revision. Marks the pictures that may have been lost,
+ * so that they are uploaded again.
+ */
 export async function sendPhotosAgain(tx: Sql, rev: number): Promise<void> {
   await tx.run(
     `UPDATE location_photos SET uploaded = 0
@@ -62,7 +65,7 @@ export async function forgetLocalPhoto(locationId: string, tx?: Sql): Promise<vo
   await db.run(`DELETE FROM location_photos WHERE location_id = ?`, [locationId]);
 }
 
-/** The pictures of places that are gone; the files go once that holds. */
+/** Deletes the pictures of deleted places, and their files once the transaction is committed. */
 export async function dropLocationPhotos(db: Sql, locationIds: string[]): Promise<void> {
   await db.run(
     `DELETE FROM location_photos WHERE location_id IN (SELECT value FROM json_each(?))`,

@@ -1,8 +1,8 @@
 import { parseRegion, type SpotRegion } from '@/lib/spot-region';
 
 /**
- * A place at home, or a lender. A bookcase is its own first photo; further photos hang below it, and
- * spots below the photo that they are drawn on.
+ * A place at home, or a lender. The row of a bookcase also holds its first photo. Further photos
+ * hang below the bookcase, and spots below the photo that they are drawn on.
  */
 export interface Location {
   id: string;
@@ -14,7 +14,7 @@ export interface Location {
   role: string | null;
   region: string | null;
   sort_order: number | null;
-  /** Its own id when this phone took the picture. */
+  /** The place's own id if this phone has taken its picture, else null. */
   local_photo: string | null;
 }
 
@@ -36,10 +36,10 @@ export interface LocationChain {
   spot: Spot | null;
 }
 
-/** Photos can hang below photos once bookcases have been merged. */
+/** How many steps lead up to a bookcase at most: after merges, photos hang below other photos. */
 const MOST_MOVES = 5;
 
-/** Sorts out live places, given in the order in which they were added. */
+/** Finds out which places belong together. `places` come without deleted ones, oldest first. */
 export function locationTree(places: Location[]) {
   const byId = new Map(places.map((place) => [place.id, place]));
 

@@ -83,7 +83,10 @@ const SUBTREE = `WITH RECURSIVE
     WHERE l.deleted = 0 AND depth < 2
   ), there AS (SELECT id FROM places)`;
 
-/** How many books stand there or below, by themselves or with their sets, apart from some. */
+/**
+ * How many books stand at a place or below it, by themselves or with their sets. `exceptIds` are
+ * not counted.
+ */
 export async function countBooksAtLocation(id: string, ...exceptIds: string[]): Promise<number> {
   const db = await getDb();
   const row = await db.getFirst<{ count: number }>(
@@ -231,8 +234,8 @@ export async function mergeShelfInto(
 }
 
 /**
- * Deletes a place with what hangs below it. Books on a spot or a photo move up to what it belonged
- * to; those of a bookcase have no place then.
+ * Deletes a place with what hangs below it. The books of a spot or photo move up to the photo or
+ * bookcase that it belonged to; those of a bookcase have no place then.
  */
 export async function deleteLocation(id: string, tx?: Sql): Promise<void> {
   await inTransaction(tx, async (db) => {

@@ -53,7 +53,7 @@ INSERT INTO plans VALUES ('p', '{}');
 INSERT INTO kv VALUES ('sync_cursor', '7'), ('celebrated_plan_mia', '1'), ('ui_lang', 'en');
 `;
 
-/** A later one, halfway through the upgrade of its time: some columns of a group are there. */
+/** A later version, whose last upgrade was cut off: some of the columns are missing. */
 const LATER = `
 CREATE TABLE books (id TEXT PRIMARY KEY, isbn TEXT, title TEXT NOT NULL, author TEXT, publisher TEXT, cover_url TEXT,
   insight TEXT, ai_status TEXT NOT NULL DEFAULT 'none', rev INTEGER NOT NULL DEFAULT 0, pending INTEGER NOT NULL DEFAULT 0,
@@ -257,7 +257,7 @@ test('an upgrade that is cut off at any statement loses nothing', async () => {
       () => false,
       () => true,
     );
-    // What SQLite does with an unfinished transaction when it opens the file again.
+    // SQLite does this itself when an app opens a file with an unfinished transaction.
     if (killed) await db.exec('ROLLBACK').catch(() => {});
     await db.close();
 

@@ -8,8 +8,9 @@ import { noteLate } from './late-columns';
 import { schemaScript, TABLES } from './schema';
 
 /**
- * Brings a file of any earlier version up to date. The file itself tells what is missing, and all of
- * it happens in one transaction: an upgrade that is cut off has not begun.
+ * Brings a file of any earlier version up to date. Which tables and columns are missing is read
+ * from the file itself. It is all one transaction, so an upgrade that is cut off leaves the file as
+ * it was.
  */
 export async function migrate(db: SqlConnection): Promise<void> {
   await db.exec('PRAGMA journal_mode = WAL');
@@ -46,12 +47,13 @@ async function columnsByTable(db: SqlConnection): Promise<Columns> {
   return found;
 }
 
-/** What phones share. */
+/** The tables that phones share through the service, whose rows have a revision. */
 const SHARED = Object.entries(TABLES).filter(([, columns]) => 'rev' in columns);
 
 /**
- * Others may have written what this file had no place for. Unless all is pulled again, the next change of
- * such a row would empty it for everybody.
+ * Other phones may have filled columns that this file did not have until now. So everything is
+ * pulled again. Otherwise this phone's next change of such a row would empty those columns for
+ * everybody.
  */
 async function noteLacking(db: SqlConnection, found: Columns): Promise<void> {
   for (const [table, columns] of SHARED) {
@@ -64,8 +66,9 @@ async function noteLacking(db: SqlConnection, found: Columns): Promise<void> {
 }
 
 /**
- * Removes a table that lacks the column, whose layout is too old to be added to, and returns its
- * rows. `__old` is what an earlier version left when its upgrade was cut off.
+ * Drops a table that lacks `column`, because its layout is too old for missing columns to be added,
+ * and returns its rows. A table whose name ends in `__old` was left by an earlier version, whose
+ * upgrade was cut off.
  */
 async function takeOldTable(
   db: SqlConnection,
@@ -84,7 +87,7 @@ async function takeOldTable(
   return taken;
 }
 
-/** Pictures that could not be written stay in the table, where they are usable too. */
+/** Moves pictures of places into files. One that can't be written stays usable in the table. */
 async function movePhotosToFiles(db: SqlConnection): Promise<void> {
   const stored = await db.getAll<{ location_id: string }>(
     `SELECT location_id FROM location_photos WHERE image <> '' ORDER BY rowid`,
@@ -101,8 +104,8 @@ async function movePhotosToFiles(db: SqlConnection): Promise<void> {
 }
 
 /**
- * Earlier versions wrote some book ids with a "#" and some times with a "T", and brought the others'
- * notes to a child's own device.
+ * Repairs what earlier versions wrote: book ids that begin with "#", times with a "T" in the
+ * middle, and other people's notes on a child's own device.
  */
 const MENDED_VALUES = `
 UPDATE reading_logs SET book_id = ltrim(book_id, '#'), dirty = 1 WHERE book_id GLOB '#*';
@@ -114,16 +117,20 @@ DELETE FROM family_notes WHERE EXISTS (
   WHERE child.key = 'my_child_id' AND child.value <> '' AND family_notes.user_id <> me.value);
 `;
 
-/** A higher number lets each phone pull everything again, once. */
+/** Raise this number to make each phone pull everything again, once. */
 const REPULL_GEN = 2;
 
 /**
- * So does another shared column or table. A browser may open an older version after a newer one: it leaves its
- * own mark, and the newer one pulls what that has passed over.
+ * Each new shared column or table raises this number, which also makes phones pull everything
+ * again. A browser may open an older version of the app after a newer one. The older one stores its
+ * own, lower number, so the newer one pulls again what the older one had no column for.
  */
 const PULLED_FOR = REPULL_GEN * 1000 + SHARED.flatMap(([, columns]) => Object.keys(columns)).length;
 
-/** Pulls everything again, and celebrates anew, once after the upgrade that asked for it. */
+/**
+ * Runs at every start, but each part takes effect only once after the upgrade that needs it: the
+ * first makes the next sync pull everything again, the second forgets what has been celebrated.
+ */
 const ONCE = `
 DELETE FROM kv WHERE key = 'sync_cursor'
   AND NOT EXISTS (SELECT 1 FROM kv WHERE key = 'sync_repull_gen' AND CAST(value AS INTEGER) >= ${PULLED_FOR});
@@ -135,8 +142,8 @@ INSERT INTO kv (key, value) VALUES ('celebrate_reset_v2', '1') ON CONFLICT (key)
 `;
 
 /**
- * Old books were the family's own: they come onto the shelf under new ids, as books that the service
- * has yet to find in the catalogue. Their readings follow them.
+ * The oldest layout held only the family's own books. They come onto the shelf under new ids, as
+ * books that the service has yet to find in the catalogue. Their readings follow them.
  */
 async function copyOldRows(db: SqlConnection, books: SqlRow[], logs: SqlRow[]): Promise<void> {
   const known = await db.getAll<{ id: string; isbn: string | null }>(`SELECT id, isbn FROM books`);

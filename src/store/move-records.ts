@@ -15,7 +15,7 @@ export async function listNotedIds(bookId: string): Promise<string[]> {
   return rows.map((row) => row.id);
 }
 
-/** What was read and noted of a book from that moment on, and what is planned of it. */
+/** The ids of a book's readings, notes and words from `since` on, and of its picks for a plan. */
 export async function listWrittenSince(bookId: string, since: string, tx: Sql): Promise<string[]> {
   const rows = await tx.getAll<{ id: string }>(
     `SELECT id FROM reading_logs
@@ -28,10 +28,14 @@ export async function listWrittenSince(bookId: string, since: string, tx: Sql): 
   return rows.map((row) => row.id);
 }
 
-/** The same since it came onto the shelf: before, the family has read it elsewhere. */
+/**
+ * The same since the book came onto the shelf. What was written before belongs to readings
+ * elsewhere, not to this copy.
+ */
 export async function listWrittenAtHome(bookId: string): Promise<string[]> {
   const db = await getDb();
-  // The service puts scanned books there by its own clock, in whatever time zone that is.
+  // One day earlier, to be safe: for scanned books, `created_at` comes from the service's clock,
+  // which may be in another time zone.
   const row = await db.getFirst<{ since: string | null }>(
     `SELECT datetime(created_at, '-1 day') AS since FROM family_books WHERE book_id = ?`,
     [bookId],
@@ -40,9 +44,10 @@ export async function listWrittenAtHome(bookId: string): Promise<string[]> {
 }
 
 /**
- * Moves what a scan wrote from the book it was first taken for to the right one. When the scan had
- * shelved that book, it goes again, and the right one takes its place; a set goes with the volumes that
- * came at the same moment: any other was shelved by itself.
+ * A scanned book turns out to be another one. Moves what the scan has written to the right book. If
+ * the scan had put the wrong book on the shelf (`shelfWasNew`), that book leaves the shelf again,
+ * and the right one gets its place. With a wrong set, only those volumes leave that came at the
+ * same moment; any others were shelved by themselves.
  */
 export async function moveScanRecords(
   fromId: string,
@@ -66,7 +71,8 @@ export async function moveScanRecords(
        WHERE fb.book_id = ? AND fb.deleted = 0 AND b.kind = 'set'`,
       [fromId],
     );
-    // By the moment they come back together, should the set be scanned rightly later.
+    // The set and its volumes get the same moment, by which they come back together if the family
+    // really gets the set one day.
     const now = localDateTime();
     await db.run(
       `UPDATE family_books SET deleted = 1, away_at = ?, dirty = 1 WHERE book_id = ? AND deleted = 0`,
@@ -81,7 +87,7 @@ export async function moveScanRecords(
   });
 }
 
-/** A book stands where the one stood that it was taken for, unless it has a place. */
+/** Puts the right book where the wrong one stands, unless it has a place of its own. */
 const takePlace = (db: Sql, fromId: string, toId: string) =>
   db.run(
     `UPDATE family_books SET location_id = taken.location_id, dirty = 1
@@ -111,7 +117,10 @@ export async function moveBookRefs(fromId: string, toId: string, tx?: Sql): Prom
   });
 }
 
-/** A typed book is found by the barcode that was scanned of it, of which the service has yet to hear, too. */
+/**
+ * Gives a typed book the barcode that was scanned from it, so that the next scan finds the book.
+ * Does nothing once the service knows one of the two books.
+ */
 export async function moveBarcode(fromId: string, toId: string, tx: Sql): Promise<void> {
   const scanned = await tx.getFirst<{ isbn: string; title: string }>(
     `SELECT scanned.isbn, typed.title FROM books scanned JOIN books typed ON typed.id = ?
@@ -120,7 +129,8 @@ export async function moveBarcode(fromId: string, toId: string, tx: Sql): Promis
     [toId, fromId],
   );
   if (!scanned) return;
-  // An older service would take it for any other that waits for its name.
+  // The scanned book is still sent with the next sync, without its barcode. If it had no name
+  // either, an older version of the service would confuse it with other nameless books.
   await tx.run(`UPDATE books SET isbn = NULL, title = ? WHERE id = ?`, [scanned.title, fromId]);
   await tx.run(`UPDATE books SET isbn = ? WHERE id = ?`, [scanned.isbn, toId]);
 }
@@ -134,7 +144,7 @@ export async function listReadingLogIdsForBook(bookId: string, tx?: Sql): Promis
   return rows.map((row) => row.id);
 }
 
-/** Removes a book with its readings, and a set with those of the volumes that the family keeps in it. */
+/** Removes a book with its readings, and a set also with the readings of the volumes kept in it. */
 export async function removeFromShelf(bookId: string, tx?: Sql): Promise<void> {
   await inTransaction(tx, async (db) => {
     await takeOffShelf(bookId, db);

@@ -4,8 +4,8 @@ import { parseJson } from '@/lib/json';
 import { getDb, type Sql } from './db';
 
 /**
- * Photographed pages of a book that the service has not taken yet. The bytes are kept as they were
- * sent, because the service knows a batch by them when it comes a second time.
+ * Photographed pages of a book that the service has yet to accept. The bytes are kept as they were
+ * sent, because the service recognises a batch by them if it arrives a second time.
  */
 export interface PageEvidenceDraft {
   bookId: string;

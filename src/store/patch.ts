@@ -5,7 +5,7 @@ import { mustBeThere, orGone } from './gone';
 
 /**
  * Writes the fields that a patch brings and marks the row for the next sync; `undefined` leaves a
- * field as it is, and a patch of nothing writes nothing. What is deleted stays so.
+ * field as it is, and a patch of nothing writes nothing. Throws `Gone` if the row is deleted.
  */
 export async function patchRow(
   db: Sql,
@@ -23,7 +23,7 @@ export async function patchRow(
   await orGone(db.run(sql, [...values, id]));
 }
 
-/** A typed text as it is stored: blanks alone are none. */
+/** A typed text as it is stored: trimmed, and null if nothing is left. */
 export const trimmedOrNull = (text: string | null): string | null => text?.trim() || null;
 
 export const tombstone = (db: Sql, table: string, id: string) =>

@@ -60,7 +60,7 @@ test('once the plan’s days are over, the first unfinished one is shown', async
   const days = await date([day('late'), day('waits')]);
   const over = days.map((one) => ({ ...one, isToday: false }));
   expect(defaultSelectedDate(over)).toBe('2026-12-01');
-  // It stays open once it has been read.
+  // The day that the page shows already stays chosen, even though it has been read.
   expect(defaultSelectedDate(over, '2026-11-30')).toBe('2026-11-30');
   expect(defaultSelectedDate(over.slice(0, 1))).toBe('2026-11-30');
   expect(defaultSelectedDate(await date(undefined))).toBeNull();

@@ -5,7 +5,7 @@ import { getBookTitles } from './books';
 import { type PlanBook, type StoredPlan } from './plans';
 import { getLogDatesByBook } from './reading-stats';
 
-/** A day of a plan as it stands now. */
+/** A day of a plan, with its date and with what has been read of it so far. */
 export interface PlanDay {
   date: string;
   /** 0 is Sunday. */
@@ -15,14 +15,14 @@ export interface PlanDay {
   isPast: boolean;
   books: PlanBook[];
   duration_min: number;
-  /** Read since the plan was made, on whichever day. */
+  /** The day's books that have been read since the plan was made, on whichever day. */
   readBookIds: Set<string>;
-  /** Gone before anybody read them: a day is done without them. */
+  /** Books that have left the shelf unread. The day counts as done without them. */
   offShelfIds: Set<string>;
   done: boolean;
 }
 
-/** The service marks some ids with a leading "#". */
+/** In a plan, a book's id may have a "#" in front, which isn't part of it. */
 export const cleanBookId = (id: string): string => id.replace(/^#+/, '');
 
 /** Dates a plan's days from the day it was made, and marks what has been read of it. */
@@ -70,7 +70,7 @@ export async function datePlanDays(
   });
 }
 
-/** Nobody calls a plan this week's that ended more than a week ago. */
+/** Whether a plan ended more than a week ago, which is too long to call it this week's. */
 export function isLongOver(days: Pick<PlanDay, 'date'>[]): boolean {
   const last = days.at(-1);
   return !!last && last.date < addDays(localDate(), -7);
@@ -79,7 +79,7 @@ export function isLongOver(days: Pick<PlanDay, 'date'>[]): boolean {
 export const dayHasBooks = ({ books, offShelfIds }: PlanDay): boolean =>
   books.some(({ book_id }) => !offShelfIds.has(book_id));
 
-/** Today, else the day that is open already, else the next one with something left to read. */
+/** Today, or else the day that is shown already, or the first one with something left to read. */
 export function defaultSelectedDate(days: PlanDay[], shown: string | null = null): string | null {
   const open = (day: PlanDay) => dayHasBooks(day) && !day.done;
   const day =
@@ -90,7 +90,7 @@ export function defaultSelectedDate(days: PlanDay[], shown: string | null = null
   return day?.date ?? null;
 }
 
-/** What the plan holds, each book once, without those that left the shelf unread. */
+/** The books of a plan, each once, without those that have left the shelf unread. */
 export const planBookIds = (days: PlanDay[]): string[] => [
   ...new Set(
     days.flatMap(({ books, offShelfIds }) =>

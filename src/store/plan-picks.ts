@@ -2,10 +2,10 @@ import { shelfPresence } from './away';
 import { getDb, newId, type Sql } from './db';
 import { listSetIdsOf } from './sets';
 
-/** What was picked for nobody in particular is no child's pick. */
+/** Finds a pick by its book and child. An empty text stands for no particular child. */
 const PICK = `book_id = ? AND COALESCE(child_id, '') = ?`;
 
-/** Puts a book into the child's next plan, which the service takes as fixed. */
+/** Picks a book for the child's next plan. The service plans all picked books that are at home. */
 export async function addPlanPick(bookId: string, childId: string | null, tx?: Sql): Promise<void> {
   const db = tx ?? (await getDb());
   const revived = await db.run(
@@ -33,7 +33,7 @@ export async function removePlanPick(
   ]);
 }
 
-/** The child's picks that end with a reading of the book: a set is read with any of its books. */
+/** The child's picks that end when this book is read: the book itself, and sets that it is in. */
 export async function picksReadWith(
   bookId: string,
   childId: string | null,
@@ -64,7 +64,7 @@ export interface PickedBook {
   cover_url: string | null;
 }
 
-/** The child's picks that are at home, a set with any of its books; what was picked first comes first. */
+/** The child's picks at home, the first pick first. A set is at home if any of its books is. */
 export async function listPlanPicks(childId: string | null): Promise<PickedBook[]> {
   const db = await getDb();
   const picks = await db.getAll<PickedBook>(

@@ -80,7 +80,7 @@ test('picks are each child’s own and wait for books that are away', async () =
     { id: 'set', kind: 'set' },
     { id: 'one', kind: 'volume', parent_id: 'set', shelved: true },
   );
-  // Her brother's.
+  // Picks of Mia's brother.
   for (const id of ['moon', 'one']) await addPlanPick(id, 'leo');
   await addPlanPick('moon', 'mia');
   await addPlanPick('bear', 'mia');

@@ -21,7 +21,7 @@ export interface PlanBook {
   why?: PlanWhy | null;
 }
 
-/** A plan as the service made it; the place of a day in the list dates it. */
+/** A plan as the service made it. The first of its `days` is the day on which it was made. */
 export interface PlanContent {
   weekly_theme?: string;
   theme?: { code?: string; goal?: string };
@@ -33,7 +33,7 @@ export interface PlanContent {
 
 export interface StoredPlan {
   id: string;
-  /** None for a plan made with no child chosen. */
+  /** Null for a plan that was made with no child chosen. */
   child_id: string | null;
   content: string;
   created_at: string;
@@ -43,7 +43,7 @@ export interface StoredPlan {
   plan: PlanContent;
 }
 
-/** A damaged text reads as no plan, so that an older one can still be shown. */
+/** Passes over a plan whose text is damaged, so that an older one can still be shown. */
 const READABLE = `CASE WHEN json_valid(content) THEN json_type(content) END = 'object'`;
 
 /** The newest plan of the child; with no child given, of any child. */
@@ -57,7 +57,10 @@ export async function getLatestPlan(childId?: string | null): Promise<StoredPlan
   return row && { ...row, plan: JSON.parse(row.content) };
 }
 
-/** Whether a sync has brought the plan before its answer came, and a later one as well. */
+/**
+ * Whether a plan that the service has just answered with is out of date: a sync has brought it
+ * before the answer, and it has been deleted since, or followed by a later plan.
+ */
 const isOvertaken = async (planId: string, db: Sql): Promise<boolean> =>
   (await db.getFirst(
     `SELECT 1 FROM plans own WHERE own.id = ? AND own.rev > 0 AND (own.deleted = 1 OR EXISTS
@@ -67,8 +70,9 @@ const isOvertaken = async (planId: string, db: Sql): Promise<boolean> =>
   )) !== null;
 
 /**
- * Stores a plan of the service as the child's only live one; the earlier ones become history. It is as
- * old as the service says: of two parents' plans all phones show the same.
+ * Stores a plan of the service as the child's only live one; the earlier ones become history.
+ * `createdAt` comes from the service, so that all phones show the same plan when both parents have
+ * made one.
  */
 export async function savePlanLocal(
   childId: string | null,
@@ -85,7 +89,8 @@ export async function savePlanLocal(
        WHERE deleted = 0 AND id <> ? AND COALESCE(child_id, '') = ?`,
       [id, childId ?? ''],
     );
-    // Not dirty: the service holds it already. A plan that a sync has brought may have changed since it was made.
+    // Not dirty, because the service has the plan already. If a sync has brought it before this
+    // answer, the stored plan stays: the family may have swapped a book in it since.
     await tx.run(
       `INSERT INTO plans (id, child_id, content, created_at) VALUES (?, ?, ?, ?)
        ON CONFLICT (id) DO UPDATE SET content = excluded.content WHERE rev = 0`,
@@ -126,8 +131,8 @@ export async function listPlanHistory(childId: string): Promise<PlanHistoryEntry
 }
 
 /**
- * Whether a reading counts for a plan: from the plan's first day on, as the plan itself shows it, until
- * the next one is made. Of two plans of one day only the later one counts.
+ * Whether a reading counts for a plan: it does from the beginning of the plan's first day until the
+ * next plan is made. Of two plans of one day only the later one counts.
  */
 export function isReadFor(
   { created_at: made }: Pick<PlanHistoryEntry, 'created_at'>,

@@ -1,2 +1,2 @@
-/** Positions leave room, so that two phones offline do not overwrite each other's order. */
+/** The distance between the positions of two neighbours in a list. */
 export const POSITION_STEP = 1000;

@@ -6,13 +6,16 @@ import { kvDel, kvGet, kvSet } from './kv';
 const UNACKED = 'sync_unacked';
 const MOST_UNACKED = 8;
 
-/** Pushes whose answers may never have arrived. */
+/** The ids of pushes whose answers may never have arrived. */
 async function readUnacked(tx?: Sql): Promise<string[]> {
   const list = parseJson(await kvGet(UNACKED, tx));
   return Array.isArray(list) ? list.filter((id) => typeof id === 'string') : [];
 }
 
-/** Names the next push, before it leaves, and those that the service may have without this phone's knowing. */
+/**
+ * Gives the next push an id before it is sent. `unacked` are earlier ones without an answer, which
+ * the service may have received all the same.
+ */
 export async function namePush(): Promise<{ push_id: string; unacked: string[] }> {
   const named = [...(await readUnacked()), newId()].slice(-MOST_UNACKED);
   await kvSet(UNACKED, JSON.stringify(named));

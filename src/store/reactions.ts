@@ -47,13 +47,13 @@ function toReactionLog(row: ReactionRow): ReactionLog {
   return { ...row, reason_tags: Array.isArray(tags) ? tags : [] };
 }
 
-/** What was said of a reading, also where only words were; null: nothing. */
+/** What was said of a reading, even if only a reason without a reaction; null if nothing was. */
 export const answerOf = (log: ReadingLog): ReactionLog | null =>
   (log.reaction ?? log.reason_tags ?? log.reason_text) === null
     ? null
     : toReactionLog(log as ReactionRow);
 
-/** Those of a book's logs that carry a reaction; without a child, everybody's. */
+/** Of these logs, the ones with a reaction; if `childId` is null, everybody's. */
 export const reactionsIn = (logs: ReadingLog[], childId: string | null): ReactionLog[] =>
   logs
     .filter((log) => log.reaction !== null && (!childId || log.child_id === childId))

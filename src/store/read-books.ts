@@ -5,7 +5,7 @@ import { logsOf } from './log-filters';
 
 const IS_READ_BEFORE = `field = 'read_before' AND deleted = 0`;
 
-/** A book that the family had read before it came here, as an imported list says. */
+/** A book that the family read before it used this app, according to an imported list. */
 export interface ReadBeforeBook {
   id: string;
   title: string;
@@ -14,7 +14,7 @@ export interface ReadBeforeBook {
   source: string;
 }
 
-/** The books read before that have not been logged since. */
+/** Every `ReadBeforeBook` without a reading log. */
 export async function listReadBefore(): Promise<ReadBeforeBook[]> {
   const db = await getDb();
   const rows = await db.getAll<ReadBeforeBook & { audience: string | null }>(
@@ -40,7 +40,7 @@ export async function getReadBeforeIds(): Promise<Set<string>> {
   return new Set(rows.map((row) => row.book_id));
 }
 
-/** Where a list of read books came from that had this one. */
+/** The source of the imported list that names this book as read; null if there is none. */
 export const getReadBefore = async (bookId: string): Promise<string | null> =>
   (await factsOfCopy(bookId)).get('read_before') ?? null;
 

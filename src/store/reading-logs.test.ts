@@ -49,14 +49,14 @@ test('a reading carries who wrote it, the age of the child, and settles the plan
     { user_name: 'Ann', age_months: 1, finished: 1, untimed: null, dirty: 1, duration_min: 15 },
   ]);
   expect(await rowsOf('plan_picks', 'deleted = 0')).toMatchObject([{ id: 'p2' }]);
-  // Corrected: it was no particular child's.
+  // The log now belongs to no particular child, so the pick for no particular child ends.
   await updateReadingLog(id, { child_id: null });
   expect(await isPlanPicked('bear', null)).toBe(false);
 });
 
 test('moving a log to another day counts as writing it down now', async () => {
   setClock('2024-05-01T20:00');
-  // Days late, which mends no streak.
+  // Logged days late, so it doesn't count for the streak.
   const id = await addReadingLog('bear', 'mia', 10, null, new Date('2024-04-28T18:00'));
   setClock('2024-05-03T09:00');
   await updateReadingLog(id, { untimed: false });

@@ -15,12 +15,15 @@ export type ReadingMode = 'together' | 'solo';
 export interface ReadingLog {
   id: string;
   book_id: string;
-  /** None: a log of no particular child, which is listed for all of them. */
+  /** Null for a log of no particular child, which is listed for all of them. */
   child_id: string | null;
   user_id: string | null;
   user_name: string | null;
   read_at: string;
-  /** None in older logs, which count as written down in time. */
+  /**
+   * When the log was written down. Days later is too late for the streak. Null in older logs, which
+   * count as written in time.
+   */
   logged_at: string | null;
   /** 1: the minutes were typed in, not measured. */
   untimed: number | null;
@@ -46,13 +49,13 @@ export interface NewLogOptions {
   mode?: ReadingMode | null;
   finished?: boolean;
   untimed?: boolean;
-  /** When somebody else is signed in by now. */
+  /** Who logs the reading; by default, the signed-in user. */
   signer?: Signer;
 }
 
 const logged = listenerSet();
 
-/** For modules, which never stop listening. */
+/** Calls the listener after each new log. Not for screens, because it can't be removed again. */
 export const onReadingLogged = (listener: () => void): void => void logged.add(listener);
 
 async function endPicks(bookId: string, childId: string | null, tx: Sql): Promise<void> {
@@ -106,7 +109,7 @@ export async function addReadingLog(
 }
 
 export interface LogPatch {
-  /** The mark of typed minutes stays once it is set. */
+  /** True marks the minutes as typed in. A mark that is set once stays, whatever is passed here. */
   untimed?: boolean;
   book_id?: string;
   read_at?: string;
@@ -130,14 +133,16 @@ export async function updateReadingLog(id: string, patch: LogPatch, tx?: Sql): P
   };
   await inTransaction(tx, async (db) => {
     if (readAt !== undefined) {
-      // Moving a log to another day is writing it down now.
+      // A log that is moved to another day counts as written down now, which may be too late for
+      // the streak.
       await db.run(
         `UPDATE reading_logs SET logged_at = ? WHERE id = ? AND substr(read_at, 1, 10) <> ?`,
         [localDateTime(), id, readAt.slice(0, 10)],
       );
     }
     if (plain.page_no !== undefined) {
-      // The last page has marked the book as finished; the mark goes with it.
+      // A log that reaches the last page marks the book as finished. If that page is replaced by an
+      // earlier one, or taken out, the mark goes with it.
       await db.run(
         `UPDATE reading_logs SET finished = NULL WHERE id = ? AND
            (SELECT page_no >= pages AND COALESCE(?, 0) < pages FROM books WHERE books.id = book_id)`,
@@ -158,7 +163,7 @@ export async function deleteReadingLog(id: string, tx?: Sql): Promise<void> {
   await tombstone(tx ?? (await getDb()), 'reading_logs', id);
 }
 
-/** Whether a log is still there, and of a reading since then. */
+/** Whether a log still exists, and its reading was at `since` or later. */
 export async function isReadSince(id: string, since: Date, tx?: Sql): Promise<boolean> {
   const db = tx ?? (await getDb());
   const found = await db.getFirst(
@@ -177,7 +182,7 @@ export async function hasReadingLogOn(day: string): Promise<boolean> {
   return found !== null;
 }
 
-/** Whose logs to look among: those of one member, or those of nobody in a list. */
+/** Whose logs to look among: those of one member, or those of everybody but `notUserIds`. */
 export interface LogWriterFilter {
   userId?: string | null;
   notUserIds?: string[];

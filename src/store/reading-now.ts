@@ -5,7 +5,7 @@ import { logsWith } from './log-filters';
 import { type ReadingMode } from './reading-logs';
 import { isThrough, type Progress, thisReading } from './this-reading';
 
-/** A book whose last page was noted longer ago is no longer being read. */
+/** A book counts as being read until no page has been noted for more than this many days. */
 export const READING_STALE_DAYS = 45;
 
 const PACE_DAYS = 14;
@@ -47,7 +47,7 @@ const hasPage = (log: PageLog): log is PagedLog => log.page_no !== null;
 function daysLeft(first: PageLog, paged: PagedLog[], pages: number, now: string): number | null {
   const last = paged.at(-1)!;
   const since = paged.find((log) => diffDays(log.read_at, last.read_at) <= PACE_DAYS) ?? last;
-  // Pages of the reading before tell nothing of this one.
+  // That log belongs to an earlier reading, and tells nothing about the pace of this one.
   if (since.read_at < first.read_at) return null;
   const rate =
     since === last
@@ -56,7 +56,7 @@ function daysLeft(first: PageLog, paged: PagedLog[], pages: number, now: string)
   return rate > 0 ? Math.max(0, Math.ceil((pages - last.page_no) / rate)) : null;
 }
 
-/** Sorts books by their page logs, oldest log first, into those being read and the last finished. */
+/** Finds the books that are being read and the one finished last. `logs` has the oldest first. */
 export function readingOf(logs: PageLog[], now: string): Omit<ReadingNow, 'days_this_week'> {
   const byBook = new Map<string, PageLog[]>();
   for (const log of logs) {

@@ -100,7 +100,7 @@ test('books being read, whoever they were logged for', async () => {
   await read(0, { page_no: 50, child_id: 'tom' });
   await read(0, { page_no: 50 });
   await read(3, { book_id: 'moon', finished: 1 });
-  // By a clock that was wrong.
+  // A log from the future, written by a phone whose clock was wrong.
   await read(-4, { page_no: 90 });
   expect(await getReadingNow('mia')).toEqual({
     reading: [
@@ -173,7 +173,7 @@ test('a book that child and parent both call finished on one evening took all it
 
 test.each([
   [161, 3],
-  // The pace of the last two weeks is still that of the time before.
+  // The last two weeks include the end of the earlier reading, so they tell no pace for this one.
   [6, null],
 ])('a book finished %i days ago and begun again has %s days left', async (daysAgo, left) => {
   await read(daysAgo + 1, { page_no: 10 });

@@ -14,7 +14,7 @@ import { type Progress, thisReading } from './this-reading';
 
 type Child = string | null | undefined;
 
-/** One figure over a child's own logs from a moment on; 0 where there is nothing. */
+/** One figure, such as a count, from a child's own logs since `from`; 0 if there are none. */
 async function figure(
   what: string,
   childId: Child,
@@ -55,7 +55,7 @@ export const getWeekMinutes = (childId?: Child, firstDay = weekStartDate()): Pro
 
 const LONGEST_STREAK = 400;
 
-/** Written down on the day itself or the day after; older logs do not know and count. */
+/** Written down on the day of the reading or the day after. Logs without `logged_at` count, too. */
 const IN_TIME = `(COALESCE(logged_at, '') = ''
   OR julianday(substr(logged_at, 1, 10)) - julianday(substr(read_at, 1, 10)) <= 1)`;
 
@@ -83,7 +83,7 @@ export async function getStreakDays(childId?: Child): Promise<number> {
 
 export interface WeekBar {
   count: number;
-  /** None where no log of the day has minutes. */
+  /** Null if no log of the day has minutes. */
   minutes: number | null;
 }
 
@@ -117,12 +117,12 @@ export interface LogFigures {
   minutes: number;
   /** Readings of this month. */
   month: number;
-  /** With the logs of no particular child, which stand in every child's list. */
+  /** Includes the logs of no particular child, which stand in every child's list. */
   together: number;
   solo: number;
 }
 
-/** All that the log sums up, in one pass. */
+/** All figures of the log's page, from a single query. */
 export async function getLogFigures(childId?: Child): Promise<LogFigures> {
   const db = await getDb();
   const of = logsWith(childId);
@@ -230,7 +230,7 @@ export interface BookReadStats {
   last_read: string | null;
 }
 
-/** The same of logs that are known, the newest first. */
+/** The same figures as `getBookReadStats`, from logs that are loaded already, the newest first. */
 export const statsOfLogs = (
   logs: { duration_min: number | null; read_at: string }[],
 ): BookReadStats => ({
@@ -275,13 +275,14 @@ export interface FinishedBookStats {
 
 interface BookLog extends Progress {
   solo: number | null;
-  /** Read to the child, which is no way through the pages. */
+  /** 1 if the book was read to the child and no page was noted. */
   listened: number | null;
 }
 
 /**
- * When a book was begun and finished, the last time that it was read from front to back. Who has
- * finished it alone begins with the first page, not with a bedtime years ago.
+ * When a book was begun and finished, the last time that it was read to its end. If the child
+ * finished it alone, earlier logs with `listened` don't count as the beginning: otherwise a bedtime
+ * story years ago would make it look as if the child had taken years.
  */
 function lastTimeRead(logs: BookLog[]): Omit<FinishedBookStats, 'finished_this_year'> {
   const end = logs.findLastIndex(({ finished }) => finished === 1);

@@ -2,7 +2,7 @@ import { type SqlConnection } from '@/platform/sqlite';
 
 import { schemaScript, SYNCED_TABLES, TABLE_NAMES, type TableName } from './schema';
 
-/** What belongs to the phone, or must not happen twice, survives every wipe. */
+/** Keys that survive every wipe: settings of the phone, and marks of what must not happen twice. */
 const RESET_KEEP_KEYS = [
   'server_url',
   'ui_lang',
@@ -44,7 +44,7 @@ const RESET_IDENTITY_KEYS = [
   'joined_by_invite',
 ];
 
-/** Marks that carry the user, child or book in their key. */
+/** Keys with these beginnings survive every wipe, too. Most contain an id, such as a child's. */
 const RESET_KEEP_PREFIXES = [
   'celebrated_',
   'celebrate_reset_',
@@ -63,7 +63,7 @@ const RESET_KEEP_PREFIXES = [
   'inventory_ask_location:',
 ];
 
-/** Work that is under way on this phone, which alone knows of it. */
+/** Work under way that only this phone knows of. */
 const WORK_KEYS = [
   'analysis_watch',
   'box_regroup',
@@ -86,7 +86,7 @@ const WORK_KEYS = [
 ] as const;
 export type WorkKey = (typeof WORK_KEYS)[number];
 
-/** An app that ends in the middle of a change of family still knows whose it was. */
+/** Kept while the family changes: an app that is closed halfway still knows whose data it holds. */
 const OWNER_KEYS = ['user_id', 'active_family_id'];
 const WORK_PREFIXES = ['cover_edit:', 'page_photo:', 'page_shots:'];
 const WORK_TABLES: TableName[] = ['books', 'location_photos', 'page_evidence_drafts', 'scan_shots'];
@@ -94,7 +94,7 @@ const WORK_TABLES: TableName[] = ['books', 'location_photos', 'page_evidence_dra
 export interface Keeps {
   /** The same family downloads its data again. */
   keepIdentity?: boolean;
-  /** The caller notes afterwards whose the phone is now. */
+  /** The old user and family stay noted until the caller has written the new ones. */
   keepOwner?: boolean;
   /** The family has become part of another one, and its work goes on there. */
   keepWork?: boolean;
@@ -109,8 +109,8 @@ export const hasUnsent = async (db: SqlConnection): Promise<boolean> =>
   (await db.getFirst(UNSENT)) !== null;
 
 /**
- * Empties the library and forgets the sync cursors with it, so call it in one transaction: a cursor
- * that outlived its rows would never bring them back.
+ * Empties the library and forgets the sync cursors. Call it in a transaction: if the rows went and
+ * a cursor stayed, the next sync would only bring newer rows, and the others would never come back.
  */
 export async function resetTables(
   tx: SqlConnection,
@@ -120,7 +120,8 @@ export async function resetTables(
   const goes = TABLE_NAMES.filter((table) => !stays.includes(table));
   await tx.exec(goes.map((table) => `DROP TABLE IF EXISTS ${table};`).join('\n'));
   await tx.exec(schemaScript());
-  // The next sync gives these their new ids, and the work that names them follows.
+  // Books that the service doesn't know yet stay, because the kept work refers to them. The next
+  // sync gives these books the service's ids, in the work as well.
   if (keepWork) await tx.run(`DELETE FROM books WHERE pending = 0`);
   await tx.run(
     `DELETE FROM kv WHERE key NOT IN (SELECT value FROM json_each(?))

@@ -23,7 +23,7 @@ export interface ScannedBook extends Book {
   on_shelf: boolean;
 }
 
-/** The code's owner comes first, then the books that merely carry the number. */
+/** The book whose ISBN this is comes first, then those on which the number is merely printed. */
 export async function findBooksByScannedIsbn(code: string): Promise<ScannedBook[]> {
   const db = await getDb();
   const rows = await db.getAll<BookRow & { on_shelf: number; claimed: number }>(
@@ -45,13 +45,14 @@ export async function findBooksByScannedIsbn(code: string): Promise<ScannedBook[
   }));
 }
 
-/** Whether the code means one book beyond doubt; otherwise the service has to tell. */
+/** Whether the code certainly means one book. Otherwise the service may have to decide. */
 export const scanIsbnIsUnique = (code: string, matches: ScannedBook[]): boolean =>
   matches.length === 1 && !matches[0]!.isbn_shared && matches[0]!.printed_isbn !== code;
 
 /**
- * The one book that a code means here. What was taken off the shelf as a mistake is no answer any more, once
- * the right one is at home.
+ * The one book that a scanned code means in this family, or null. If several books carry the code,
+ * it means the only one on the shelf, provided that the family has taken all others off as
+ * mistakes.
  */
 export async function bookOfCode(
   code: string,
@@ -103,7 +104,7 @@ export async function addLocalBook(
         book.publisher ?? null,
         book.cover_url ?? null,
         book.meta_source ?? 'manual',
-        // The service looks for its name once it hears of it.
+        // The service looks for the name of a nameless book as soon as a sync has sent the book.
         isUnidentified(book) ? 'pending' : 'none',
       ],
     );

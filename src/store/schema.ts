@@ -1,4 +1,7 @@
-/** What the server last sent, what it has not accepted yet, and what is gone but must be told. */
+/**
+ * `rev` is the revision under which the service knows the row, and `dirty` is above 0 while the row
+ * waits to be sent. A deleted row stays, with `deleted`, so that the other phones hear of it.
+ */
 const SYNC = {
   rev: 'INTEGER NOT NULL DEFAULT 0',
   dirty: 'INTEGER NOT NULL DEFAULT 0',
@@ -37,13 +40,13 @@ export const TABLES = {
     pubdate: 'TEXT',
     producer: 'TEXT',
     translator: 'TEXT',
-    /** Printed on this book while the catalogue files the number under another one. */
+    /** The number printed on this book, when the catalogue files that number under another book. */
     printed_isbn: 'TEXT',
     isbn_shared: 'INTEGER NOT NULL DEFAULT 0',
     rev: 'INTEGER NOT NULL DEFAULT 0',
     pending: 'INTEGER NOT NULL DEFAULT 0',
   },
-  /** Where the family's copy differs from the catalogue. */
+  /** What is known of the family's own copy of a book, such as its language or printed number. */
   family_book_facts: {
     id: ID,
     book_id: 'TEXT NOT NULL',
@@ -58,7 +61,10 @@ export const TABLES = {
     level: `TEXT NOT NULL DEFAULT 'notify'`,
     ...SYNC,
   },
-  /** The shelf. A deleted row with a reason is a book that has left it, not a mistake. */
+  /**
+   * The shelf. A deleted row with an `away_reason` is a book that was returned, given away or lost;
+   * without one it was only taken off, as after a wrong scan.
+   */
   family_books: {
     id: ID,
     book_id: 'TEXT NOT NULL',
@@ -68,7 +74,7 @@ export const TABLES = {
     set_id: 'TEXT',
     away_reason: 'TEXT',
     away_at: 'TEXT',
-    /** Without a default, because a column that is added later cannot have the current time. */
+    /** No default: SQLite can't add a column to an older file with the current time as default. */
     created_at: 'TEXT',
     ...SYNC,
   },
@@ -208,14 +214,14 @@ export const TABLES = {
   },
   /** The picture of a scan, kept here because the system may clear the camera's own files. */
   scan_shots: { book_id: ID, image: 'TEXT NOT NULL', created_at: NOW },
-  /** What the server says a catalogue set holds. */
+  /** Books that the catalogue counts among a set although they aren't the set's own volumes. */
   set_members: {
     set_id: 'TEXT NOT NULL',
     book_id: 'TEXT NOT NULL',
-    /** Stays last: the key of the table follows its columns. */
+    /** Has to stay the last column, because the table's primary key is declared behind it. */
     no: 'INTEGER, PRIMARY KEY (set_id, book_id)',
   },
-  /** Photographed pages that the server has not taken yet, byte for byte. */
+  /** Photographed pages that the service has yet to accept, byte for byte as they are sent. */
   page_evidence_drafts: {
     book_id: ID,
     title: `TEXT NOT NULL DEFAULT ''`,
@@ -270,9 +276,10 @@ export const SYNCED_TABLES = [
 export type SyncedTable = (typeof SYNCED_TABLES)[number];
 
 /**
- * Only the shelf and the goals are unique per book and child. Anywhere else two phones may write the
- * same thing offline, and a row that collides would stop the whole sync: duplicates are folded when
- * they are read.
+ * Of the `SYNCED_TABLES`, only two have a unique index: the shelf has one row for each book, and
+ * the goals have one for each child. In the others, two phones may write the same thing while they
+ * are offline. A unique index would make the whole sync fail then, so duplicates are allowed, and
+ * merged when they are read.
  */
 const INDEXES = `
 CREATE UNIQUE INDEX IF NOT EXISTS idx_books_isbn ON books (isbn) WHERE isbn IS NOT NULL;
@@ -299,7 +306,7 @@ CREATE INDEX IF NOT EXISTS idx_list_follows_child ON list_follows (child_id);
 CREATE INDEX IF NOT EXISTS idx_set_members_book ON set_members (book_id);
 `;
 
-/** What waits to be sent is found at once, however much the family has. */
+/** Indexes of the rows that wait to be sent: a sync finds them quickly even in a large library. */
 const WAITING = Object.entries(TABLES)
   .filter(([, columns]) => 'dirty' in columns)
   .map(

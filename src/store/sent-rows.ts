@@ -10,10 +10,13 @@ type DirtyRow = SqlRow & { id: string; rev: number };
 
 export const keysOf = <T extends object>(of: T) => Object.keys(of) as (keyof T & string)[];
 
-/** Where two phones have said something of one thing, the newer row counts. */
+/**
+ * In these tables, two phones may each have written a row about the same thing, and the one with
+ * the newer revision counts. So a revision alone can change what a screen shows.
+ */
 const NEWEST_COUNTS = ['content_prefs', 'family_book_facts', 'plans'];
 
-/** Notes the newest revision of rows that keep what they hold. */
+/** Stores newer revisions of rows whose content stays the same. */
 async function raiseRevs(tx: Sql, table: string, revs: [id: string, rev: number][]) {
   if (revs.length === 0) return;
   if (NEWEST_COUNTS.includes(table)) bumpLocalRev();
@@ -24,17 +27,22 @@ async function raiseRevs(tx: Sql, table: string, revs: [id: string, rev: number]
   );
 }
 
-/** The service has lost what it got after this revision: it gets that once more. */
+/**
+ * The service lacks all that it got after this revision, for instance because its data comes from a
+ * backup. Marks these rows, books and photos to be sent once more.
+ */
 export async function sendAgain(tx: Sql, rev: number): Promise<void> {
   await sendPhotosAgain(tx, rev);
   for (const table of SYNCED_TABLES) {
-    // At 0 stands what the service has made, and no download has brought yet.
+    // A row at revision 0 that isn't dirty, such as a new plan, was made by the service, and no
+    // sync has brought it yet. The service may have lost such rows, too, so they are sent as well.
     await tx.run(
       `UPDATE ${table} SET dirty = ? WHERE dirty = 0 AND (rev > ? OR (rev = 0 AND deleted = 0))`,
       [SENT_AGAIN, rev],
     );
   }
-  // What is left of a book that has become another one speaks of no book any more.
+  // A book that has become another one leaves a deleted shelf row behind, whose book doesn't exist
+  // any more. There is no use in sending that.
   await tx.run(
     `UPDATE family_books SET dirty = 0
      WHERE dirty = ? AND deleted = 1 AND book_id NOT IN (SELECT id FROM books)`,
@@ -43,7 +51,10 @@ export async function sendAgain(tx: Sql, rev: number): Promise<void> {
   await tx.run(`UPDATE books SET pending = 1 WHERE rev > ?`, [rev]);
 }
 
-/** Rows that nobody has touched since the request was made have nothing left to send. */
+/**
+ * Marks rows as having nothing to send, unless they have changed since their `prints` were taken:
+ * that change has yet to go out. Rows for which `holds` returns false keep waiting, too.
+ */
 export async function cleanUntouched(
   tx: Sql,
   table: SyncedTable,
@@ -66,7 +77,7 @@ export async function cleanUntouched(
   tx.afterCommit(async () => tellSent());
 }
 
-/** Takes over which rows the service has accepted, and under which revision. */
+/** After an answer of the service: notes which rows it has accepted, and under which revisions. */
 export async function settlePushed(
   tx: Sql,
   { changes, prints }: DirtyBatch,

@@ -1,14 +1,14 @@
 import { getDb, type Sql } from './db';
 import { inTransaction } from './in-transaction';
 
-/** A volume as the service lists it with its set; a `member` belongs to this set besides its own. */
+/** A book that the service lists with a set. A `member` belongs to it, but isn't its own volume. */
 export interface ListedVolume {
   id: string;
   member?: boolean | null;
   set_no?: number | null;
 }
 
-/** Remembers which books the catalogue counts among a set, so that its pages work offline. */
+/** Remembers the members that the catalogue counts among a set, so that its pages work offline. */
 export async function noteSetMembers(
   setId: string,
   volumes: ListedVolume[],
@@ -18,7 +18,8 @@ export async function noteSetMembers(
   if (members.length === 0 && !(await hasSetMembers(setId, tx))) return;
   await inTransaction(tx, async (db) => {
     const known = JSON.stringify(members);
-    // Each look at the set's page comes by here: what is as it was wakes no screen.
+    // This runs each time that the set's page opens. Only real changes are written, because every
+    // write makes the screens load again.
     await db.run(
       `DELETE FROM set_members WHERE set_id = ?
          AND book_id NOT IN (SELECT value ->> 'id' FROM json_each(?))`,

@@ -1,10 +1,13 @@
 import { SET_NONE } from '@/lib/shelf-fold';
 
 /**
- * Names the books that a statement is about, given as one JSON list of ids: `wanted`. Where they are
- * sets, `filed` are the shelf's books that the family keeps in them: what it filed there itself, and
- * the catalogue's volumes that it has not filed anywhere else. `with_parts` are both. `related` is all
- * that has to do with those sets, also what stands elsewhere or was never at home.
+ * Begins a statement about some books, and names them for it:
+ * - `wanted`: the books themselves, given as one JSON list of ids;
+ * - `filed`: the books that the family keeps in those of them that are sets. It has filed them
+ *   there itself, or they are the set's volumes and not filed anywhere else;
+ * - `with_parts`: `wanted` and `filed` together;
+ * - `related`: all books that have to do with these sets, even if they stand elsewhere or were
+ *   never at home.
  */
 export const WANTED = `WITH
   wanted(book_id) AS (SELECT value FROM json_each(?)),
@@ -22,9 +25,9 @@ export const WANTED = `WITH
   )`;
 
 /**
- * The same from the book's side: the catalogue set that a shelf row `fb` of a book `b` stands with, which
- * is the one that the family filed it under, else the one that it is a volume of. None in a set of the
- * family's own, or on its own.
+ * The catalogue set that a book `b` with the shelf row `fb` stands with: the one that the family
+ * has filed it under, else the one that it is a volume of. Null if the family has filed the book in
+ * a set that it has made itself, or on its own.
  */
 export const FOLLOWED_SET = `CASE
   WHEN fb.set_id IS NULL THEN b.parent_id

@@ -7,8 +7,9 @@ import { WANTED } from './set-parts';
 const SET_PLACE = `(SELECT location_id FROM family_books WHERE book_id = ?)`;
 
 /**
- * Places a set, or takes its place away. What stood there with it goes along, and what has lost its own
- * place; with `all` also what stands elsewhere at home. What others have lent stays with them.
+ * Puts a set at a place, or takes its place away. Its books follow if they stood where the set was,
+ * or if their own place has been deleted; with `all`, also those that stand elsewhere at home.
+ * Books from another lender stay with that lender.
  */
 export async function setSetLocation(
   setId: string,
@@ -31,13 +32,19 @@ export async function setSetLocation(
   });
 }
 
-/** A book whose set stands there already needs no place of its own. A set takes its volumes along. */
+/**
+ * Puts a book at a place; a set takes its volumes along. If the book's set stands there already,
+ * the book gets no place of its own, so that it follows the set.
+ */
 export async function fileAt(bookId: string, locationId: string): Promise<void> {
   const withSet = (await getParentLocationId(bookId)) === locationId;
   await setSetLocation(bookId, withSet ? null : locationId, false);
 }
 
-/** The same where its batch went, or what is left of that place. */
+/**
+ * Puts a scanned book at the place that was chosen for its batch of scans. `places` are a spot, its
+ * photo and its bookcase: the first that still exists gets the book.
+ */
 export async function fileInBatch(bookId: string, places: string[]): Promise<void> {
   const place = await firstPlaceLeft(places);
   if (place) await fileAt(bookId, place);
@@ -54,7 +61,7 @@ async function countPlaced(setId: string, filter: string, params: string[]): Pro
   return row?.count ?? 0;
 }
 
-/** The set's books that were put somewhere else at home than the set. */
+/** How many of the set's books stand at home, but neither with the set nor at `locationId`. */
 export const countSetStrays = (setId: string, locationId: string): Promise<number> =>
   countPlaced(setId, `l.kind <> 'lender' AND l.id <> ? AND l.id IS NOT ${SET_PLACE}`, [
     locationId,
@@ -65,12 +72,12 @@ export const countVolumesWithOwnLocation = (setId: string, exceptBookId: string)
   countPlaced(setId, `fb.book_id <> ?`, [exceptBookId]);
 
 export interface SetLocationGroup {
-  /** None for the books that have no place. */
+  /** Null for the books that have no place. */
   location: Location | null;
   count: number;
 }
 
-/** Where the books of a set stand, the most of them first. */
+/** Where the books of a set stand, the place with the most books first. */
 export async function getSetLocationGroups(setId: string): Promise<SetLocationGroup[] | null> {
   const db = await getDb();
   const [groups, locations] = await Promise.all([

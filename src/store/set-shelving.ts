@@ -9,7 +9,7 @@ import { inTransaction } from './in-transaction';
 import { WANTED } from './set-parts';
 import { ensureAllOnShelf } from './shelf';
 
-/** Files books in a set of any kind, on their own (`SET_NONE`) or, with null, with the catalogue. */
+/** Files books in a set, on their own (`SET_NONE`), or, with null, where the catalogue has them. */
 export async function setShelfSetId(
   bookIds: string[],
   setId: string | null,
@@ -17,7 +17,8 @@ export async function setShelfSetId(
 ): Promise<void> {
   if (bookIds.length === 0) return;
   await inTransaction(tx, async (db) => {
-    // Books of a set that the other parent has dissolved would lose the one that they were in.
+    // The other parent may have dissolved this set. Filed there, the books would lose the set that
+    // they are in, and be in none.
     const gone = `SELECT 1 FROM family_sets WHERE id = ? AND deleted = 1`;
     if (await db.getFirst(gone, [setId])) throw new Gone();
     await keepPlaces(bookIds, db, () =>
@@ -42,7 +43,7 @@ export async function getShelfSetId(bookId: string): Promise<string | null> {
 export const isShelvedAlone = async (bookId: string): Promise<boolean> =>
   (await getShelfSetId(bookId)) === SET_NONE;
 
-/** Files books under a catalogue set, which its own volumes follow anyway. */
+/** Files books under a catalogue set. The set's own volumes belong to it without being filed. */
 export async function assignToCatalogSet(
   setId: string,
   bookIds: string[],
@@ -71,7 +72,7 @@ async function assign(db: Sql, setId: string, bookIds: string[]): Promise<void> 
   for (const { set_id: formerId } of left) await pruneFamilySet(formerId, db);
 }
 
-/** Files the set's further members under it that follow no other set on the shelf. */
+/** Files the set's members under it, unless they are filed already, or their own set is at home. */
 const claimLooseMembers = (db: Sql, setId: string) =>
   db.run(
     `UPDATE family_books SET set_id = ?, dirty = 1
@@ -82,7 +83,7 @@ const claimLooseMembers = (db: Sql, setId: string) =>
     [setId, setId],
   );
 
-/** Puts volumes on the shelf; `whole` the set with them, and what of it had left. */
+/** Puts volumes on the shelf; with `whole`, also the set and what had left together with it. */
 export async function shelveSetVolumes(
   setId: string,
   volumeIds: string[],
@@ -93,7 +94,7 @@ export async function shelveSetVolumes(
   await inTransaction(tx, async (db) => {
     if (whole) await restoreFromAway(setId, db);
     await ensureAllOnShelf(volumeIds, db);
-    // They come to this set, and have stood nowhere before.
+    // Not through `keepPlaces`: the volumes have only just come, and stood with no other set.
     await assign(db, setId, volumeIds);
     await rejoinPlaces(volumeIds, db);
     if (whole) await claimLooseMembers(db, setId);
@@ -118,8 +119,9 @@ export async function shelveSetVolumes(
 }
 
 /**
- * The parts of a set that the family never had, with a yes also those that it has returned. One that
- * somebody has typed in stands there already, under an id of its own.
+ * The parts of a set that the family has never had; if the second parameter is true, also those
+ * that it has returned. A part with the title of a typed book on the shelf is left out: it is that
+ * same book, under another id.
  */
 const NEW_PARTS = `${WANTED} SELECT id FROM books
   WHERE id IN related AND kind <> 'set'
@@ -129,9 +131,10 @@ const NEW_PARTS = `${WANTED} SELECT id FROM books
       WHERE b.meta_source = 'manual' AND f.deleted = 0)`;
 
 /**
- * Puts a book on the shelf as it comes into the house: a new set with its volumes, one that was there
- * before with what had left together with it. A box in the hand isn't empty: where none of its books is
- * at home, those come too that went back one by one.
+ * Puts a book on the shelf when it comes into the house. A new set brings its volumes, and one that
+ * was here before brings what had left together with it. If none of its books was at home, the ones
+ * that were returned one by one come back, too: a box that somebody holds in their hands isn't
+ * empty.
  */
 export async function bringHome(bookId: string, tx?: Sql): Promise<void> {
   await inTransaction(tx, async (db) => {
@@ -149,9 +152,10 @@ export async function bringHome(bookId: string, tx?: Sql): Promise<void> {
     const found = await db.getAll<{ id: string }>(NEW_PARTS, [wanted, Number(!held)]);
     const parts = found.map(({ id }) => id);
     if (row && parts.length === 0) return;
-    // At one moment, by which is known later what has come together.
+    // All get the same `created_at`, which tells later that they have come together.
     await ensureAllOnShelf([bookId, ...parts], db, row?.created_at ?? undefined);
-    // Wherever they were borrowed from, they have come with the set now, and stand with it.
+    // These books may still have the place or lender of an earlier time. They have come with the
+    // set now, and stand where it does.
     await db.run(
       `UPDATE family_books SET location_id = NULL, dirty = 1
        WHERE location_id IS NOT NULL AND book_id IN (SELECT value FROM json_each(?))`,

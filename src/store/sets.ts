@@ -5,7 +5,7 @@ import { WANTED } from './set-parts';
 import { SHELF_COLUMNS, type ShelfBook, type ShelfBookRow, toShelfBook } from './shelf-books';
 
 export interface SetVolumeState {
-  /** Numbered as in this set. */
+  /** Its `volume_no` is its number in this set. */
   book: Book;
   state: 'none' | 'live' | 'away' | 'removed';
   away: AwayReason | null;
@@ -21,8 +21,9 @@ interface PartRow extends BookRow {
 }
 
 /**
- * The books below a set and those that the catalogue counts among it too, by their numbers in it, with
- * all else that the family files there: the shelf shows it under the set's card.
+ * All books that belong to a set in any way, in the order of their numbers there: its volumes, the
+ * members that the catalogue counts among it, and whatever else the family has filed there, because
+ * the shelf shows that under the set's card, too.
  */
 async function partsOf(setId: string): Promise<PartRow[]> {
   const db = await getDb();
@@ -53,7 +54,7 @@ export async function listSetIdsOf(bookId: string, tx?: Sql): Promise<string[]> 
 
 const isOnShelf = (row: PartRow) => row.shelf_deleted === 0;
 
-/** A book that merely hangs below a set, or was filed there, is no part of it. */
+/** Whether a book is a volume or member of the set, and wasn't only filed there by the family. */
 const isPart = (setId: string) => (row: PartRow) =>
   row.is_member === 1 || (row.kind === 'volume' && row.parent_id === setId);
 
@@ -63,7 +64,7 @@ function stateOf(row: PartRow): SetVolumeState['state'] {
   return toAwayReason(row.away_reason) ? 'away' : 'removed';
 }
 
-/** What the family has of a set. */
+/** The books of a set that are on the shelf. */
 export const listVolumes = async (setId: string): Promise<Book[]> =>
   (await partsOf(setId)).filter(isOnShelf).map(toBook);
 
@@ -124,7 +125,7 @@ export const countVolumesByParent = (): Promise<Map<string, number>> =>
      WHERE fb.deleted = 0`,
   );
 
-/** The volumes on the shelf of each set, or all of a set's when none is there. */
+/** Each set's volumes on the shelf, or all its volumes if none is on the shelf. */
 export async function listSetVolumeIds(setIds: string[]): Promise<Map<string, string[]>> {
   if (setIds.length === 0) return new Map();
   const db = await getDb();
@@ -144,7 +145,7 @@ export async function listSetVolumeIds(setIds: string[]): Promise<Map<string, st
   );
 }
 
-/** The sets of which every volume on the shelf is among these books. */
+/** The sets whose volumes on the shelf are all among these books. */
 export async function setsWithin(bookIds: string[]): Promise<string[]> {
   const db = await getDb();
   const rows = await db.getAll<{ id: string }>(

@@ -14,7 +14,7 @@ export interface ShelfBook extends BookFields {
   author: string | null;
   publisher: string | null;
   ai_error: string | null;
-  /** Where the family files it: nowhere in particular, in a set, or on its own (`SET_NONE`). */
+  /** The set in which the family has filed the book, or `SET_NONE` if it is to stand on its own. */
   set_id: string | null;
   listen_age: AgeRange | null;
   has_insight: boolean;
@@ -33,7 +33,10 @@ export interface ShelfBookRow extends BookFieldsRow {
   insight_facts: string | null;
 }
 
-/** What a `ShelfBookRow` needs, of a shelf row `fb` and its book `b`; each insight is read once. */
+/**
+ * The columns of a `ShelfBookRow`, from a shelf row `fb` and its book `b`. The evaluation is long,
+ * so it is read only once.
+ */
 export const SHELF_COLUMNS = `b.id, b.isbn, b.title, b.author, b.publisher, b.cover_url,
   b.meta_source, b.kind, b.parent_id, b.volume_no, b.ai_status, b.ai_error, b.text_form, b.audience,
   b.series, fb.cover_url AS family_cover, fb.set_id, ${FAMILY_FACTS},

@@ -10,11 +10,14 @@ export interface ShelfRow {
   away_at: string | null;
   location_id: string | null;
   set_id: string | null;
-  /** By that moment it is known also under another id. */
+  /**
+   * When the book came to the shelf. If the book gets another id, this moment stays the same, and
+   * tells which book it was.
+   */
   created_at?: string | null;
 }
 
-/** A book that a scan has put on the shelf for the first time, once that is taken back. */
+/** How a book stands after its first scan was taken back: off the shelf, as if never at home. */
 export const NOT_HERE: ShelfRow = {
   deleted: 1,
   away_reason: null,
@@ -28,7 +31,7 @@ interface PresentRow extends ShelfRow {
   created_at: string | null;
 }
 
-/** The rows of books, and of all that has to do with them where they are sets. */
+/** The shelf rows of these books; for a set, also those of all books that have to do with it. */
 export async function shelfRowsOf(bookIds: string[], tx?: Sql): Promise<Map<string, PresentRow>> {
   if (bookIds.length === 0) return new Map();
   const db = tx ?? (await getDb());
@@ -51,9 +54,10 @@ export async function wholeShelf(): Promise<Shelf> {
 }
 
 /**
- * Takes back that a book was put on the shelf: it stands as `before`, or is off it where it was new. So
- * does what came with a set; what came by itself stays. Of a place that is gone meanwhile the service
- * finds what is left. False when the book has no row yet.
+ * Takes back that a book was put on the shelf. It stands again as in `before`, or leaves the shelf
+ * if it was new there. The same happens to books that came along with a set; those that came by
+ * themselves stay. If an old place has been deleted meanwhile, the service puts the book at the
+ * photo or bookcase that the place belonged to. False when the book has no row yet.
  */
 export async function putShelfRowsBack(
   bookId: string,
@@ -65,16 +69,20 @@ export async function putShelfRowsBack(
     const rows = await shelfRowsOf([bookId], tx);
     const self = rows.get(bookId);
     if (!self) return false;
-    // What leaves together comes back together, should it have been the right one after all.
+    // The set and the books that came along share this `away_at`. By it they come back together, if
+    // the set comes home after all.
     const gone = before.get(bookId) ?? { ...NOT_HERE, away_at: localDateTime() };
     for (const [id, row] of rows) {
       const cameAlong = wasNew && row.created_at === self.created_at;
-      // Filed there by the service, which knew the set when this phone didn't.
+      // The service has filed this book in the set, which it knew before this phone did. The book
+      // stays on the shelf, but leaves the set.
       const isFiled = wasNew && !before.has(bookId) && row.set_id === bookId;
       const stays = isFiled ? { ...row, set_id: null } : null;
       const was = before.get(id) ?? (cameAlong ? { ...gone, set_id: row.set_id } : stays);
       if (!was) continue;
-      // Scanned by itself since, it stood with the set; not where the set had only been away.
+      // A volume that came with the set, and was then scanned by itself, stays. It stood where the
+      // set did, so that becomes its own place. If the set was only away before, the volume gets
+      // the place that it has in `before`.
       const stoodThere = cameAlong && !was.deleted && !before.has(bookId);
       const place = was.location_id ?? (stoodThere ? self.location_id : null);
       const values = [was.deleted, was.away_reason, was.away_at, place, was.set_id];
@@ -90,8 +98,9 @@ export async function putShelfRowsBack(
 }
 
 /**
- * Takes off a book that was never the family's, a set with what came together with it or in one visit,
- * `visit`. What stood there before stays where it stands, and in no set that is gone.
+ * Takes a book off the shelf that isn't the family's. A set takes along the books that came at the
+ * same moment, or in the same visit of the scanner (`visit`). Its other books were at home before:
+ * they stay where they stand, and leave the set.
  */
 export async function takeOffWhatCame(bookId: string, visit: string[]): Promise<void> {
   const db = await getDb();
@@ -104,7 +113,8 @@ export async function takeOffWhatCame(bookId: string, visit: string[]): Promise<
            OR book_id IN (SELECT value FROM json_each(?)))`,
       [wanted, localDateTime(), JSON.stringify(visit)],
     );
-    // A lender has lent the set alone.
+    // The books that stay get the set's place if they have none. They don't get its lender, who has
+    // lent the set, but not them.
     await tx.run(
       `${WANTED} UPDATE family_books SET set_id = NULLIF(set_id, ?), dirty = 1,
          location_id = COALESCE(location_id, (SELECT l.id FROM family_books s JOIN book_locations l

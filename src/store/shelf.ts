@@ -26,7 +26,7 @@ export async function ensureAllOnShelf(
   );
 }
 
-/** Sets are no books: their volumes are counted. */
+/** Counts the volumes of a set, but not the set itself. */
 export async function countShelfBooks(): Promise<number> {
   const db = await getDb();
   const row = await db.getFirst<{ count: number }>(
@@ -36,7 +36,7 @@ export async function countShelfBooks(): Promise<number> {
   return row?.count ?? 0;
 }
 
-/** Whether of any book at home it is known what a child will meet in it. */
+/** Whether any book at home was checked for content that parents may want to know of. */
 export async function isContentKnown(): Promise<boolean> {
   const db = await getDb();
   const row = await db.getFirst(
@@ -56,7 +56,7 @@ export async function listShelfBookIds(): Promise<string[]> {
   return rows.map((row) => row.book_id);
 }
 
-/** Whether exactly this book stands on the shelf; a volume does not stand there by its set. */
+/** Whether the book itself is on the shelf. For a volume, it isn't enough that its set is. */
 export async function isOnShelf(bookId: string): Promise<boolean> {
   const db = await getDb();
   const found = await db.getFirst(`SELECT 1 FROM family_books WHERE book_id = ? AND deleted = 0`, [
@@ -65,7 +65,7 @@ export async function isOnShelf(bookId: string): Promise<boolean> {
   return found !== null;
 }
 
-/** What decides on how a book is looked up, without all that is known of it. */
+/** The few fields that decide how a book's page is loaded, without the rest of its long row. */
 export const getBookKind = untilChange(async (bookId: string) => {
   const db = await getDb();
   return db.getFirst<{ kind: BookKind; parent_id: string | null; on_shelf: number }>(
@@ -75,7 +75,10 @@ export const getBookKind = untilChange(async (bookId: string) => {
   );
 });
 
-/** Whether a book stands on the shelf, and in which set the family has filed it, also before it left. */
+/**
+ * Whether a book stands on the shelf, and in which set the family has filed it. A book that has
+ * left still names its set.
+ */
 export async function getFiling(
   bookId: string,
 ): Promise<{ onShelf: boolean; setId: string | null }> {
@@ -89,7 +92,7 @@ export async function getFiling(
 
 export interface ShelfState {
   onShelf: boolean;
-  /** Who lent it, or whom it went back to. */
+  /** Who has lent the book, or whom it went back to. */
   lender: string | null;
 }
 
@@ -107,8 +110,8 @@ export async function shelfStateFor(bookIds: string[]): Promise<Map<string, Shel
 }
 
 /**
- * Takes a book off the shelf, and a set with what is filed under it; the readings stay. By the moment it
- * is known later what has left together.
+ * Takes a book off the shelf, and a set with what is filed under it; the readings stay. All of them
+ * get the same `away_at`, by which they are found again if the set comes back.
  */
 export async function takeOffShelf(bookId: string, tx?: Sql): Promise<void> {
   const db = tx ?? (await getDb());

@@ -18,15 +18,16 @@ export async function currentSigner(tx?: Sql): Promise<Signer> {
   return { userId, userName: me?.relation || me?.display_name || null };
 }
 
-/** Every column that names whoever wrote the row. */
+/** Every column with the id of the user who wrote the row. */
 const SIGNED = Object.entries(TABLES).flatMap(([table, columns]) =>
   ['user_id', 'created_by'].filter((name) => name in columns).map((name) => ({ table, name })),
 );
 
 /**
- * Keeps whose phone this is. iOS leaves an app that was deleted its sign-in, but not its data: what is
- * written until the service has told the user has nobody's name. On a phone that has never synced,
- * nobody else can have written it.
+ * Notes who uses this phone, and enters this user in rows that name no writer. Such rows appear
+ * after the app was deleted and installed again: iOS keeps its sign-in, but not its data, so the
+ * app doesn't know the user until the service answers. On a phone that has never synced, nobody
+ * else can have written them.
  */
 export async function keepUser(userId: string): Promise<void> {
   const known = await kvGet('user_id');

@@ -12,8 +12,9 @@ export interface StatementQueue {
 const LONG_MS = 5000;
 
 /**
- * A store function that a transaction calls without handing on its `tx` waits for that transaction,
- * which waits for it: nothing would tell why the app stands still.
+ * Waits for a transaction, and logs a warning if that takes long. The usual mistake is a
+ * transaction that calls a store function without its `tx`: the two then wait for each other for
+ * ever, and without the warning nothing would tell why the app stands still.
  */
 async function heldUp(wait: Promise<unknown>, what: string): Promise<void> {
   const timer = setTimeout(
@@ -42,7 +43,7 @@ export function statementQueue(failed: (error: unknown) => void): StatementQueue
     return result;
   }
 
-  /** Waits for the one before it: a phone that gets two statements at once runs them in any order. */
+  /** Each write waits for the one before it: a phone that gets two may run them in any order. */
   function write<T>(act: Act<T>, sql: string): Promise<T> {
     const result = lastAsked ? heldUp(lastAsked, sql).then(act) : act();
     const free = () => {

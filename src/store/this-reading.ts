@@ -2,26 +2,30 @@
 export interface Progress {
   finished: number | null;
   page_no: number | null;
-  /** Those of the book. */
+  /** How many pages the book has. */
   pages: number | null;
   read_at: string;
 }
 
-/** Also where only its last page was noted. */
+/** Whether the book was read to its end: it is marked as finished, or its last page was noted. */
 export const isThrough = ({ finished, page_no, pages }: Progress): boolean =>
   finished === 1 || (page_no ?? 0) >= (pages || Infinity);
 
-/** Child and parent may both log the end of a book on one evening. */
+/** Whether both logs mean the same end: child and parent may both log it on the same evening. */
 const isSameEnd = (log: Progress, next: Progress) =>
   isThrough(next) && log.read_at.slice(0, 10) === next.read_at.slice(0, 10);
 
-/** That a book is finished may be said after its last page was noted; a page further back begins anew. */
+/**
+ * Whether a reading of the book ends with `log`, so that `next` begins another one. If only the
+ * last page was noted, `next` may still add the mark that the book is finished. Then only an
+ * earlier page in `next` begins a new reading.
+ */
 const isOver = (log: Progress, next: Progress) =>
   log.finished === 1
     ? !isSameEnd(log, next)
     : isThrough(log) && (next.page_no ?? Infinity) < (log.page_no ?? 0);
 
-/** Those of a book's logs, oldest first, that belong to the same reading as the last one. */
+/** Of a book's logs, oldest first, those that belong to the same reading as the last log. */
 export function thisReading<Log extends Progress>(logs: Log[]): Log[] {
   const before = logs.slice(0, -1).findLastIndex((log, at) => isOver(log, logs[at + 1]!));
   return logs.slice(before + 1);

@@ -4,13 +4,19 @@ const NOTE = 'wrenfold-unsaved';
 
 let isClosed = false;
 
-/** Safari may close the files of a page that rests for long; only a new start opens them again. */
+/**
+ * Whether this error, or one before it, shows that the library is closed. Safari may close the
+ * files of a page that rests for long, and only a new start of the app opens them again.
+ */
 export function seesClosed(error: unknown): boolean {
   isClosed ||= String(error).includes('InvalidStateError');
   return isClosed;
 }
 
-/** Something has failed. Where the page is about to go, the next start tells. */
+/**
+ * Called when something has failed. If the library is closed, the app is about to restart, and an
+ * error on the screen would vanish with the page: so the next start tells the user.
+ */
 export function noteUnsaved(): void {
   if (isClosed) leaveNote(NOTE);
 }

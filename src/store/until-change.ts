@@ -3,8 +3,8 @@ import { localDate } from '@/lib/day';
 import { localDataRev } from './db';
 
 /**
- * Loads once for each set of arguments, and anew after a local change or on another day. All who ask
- * share the answer: nobody may change it.
+ * Loads once for each set of arguments, and again after a local change or on another day. All
+ * callers get the same object, so none of them may change it.
  */
 export function untilChange<A extends (string | null)[], T>(
   load: (...args: A) => Promise<T>,

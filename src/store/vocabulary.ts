@@ -11,17 +11,17 @@ export interface WordSense {
   en: string;
 }
 
-/** A word that the family marked while reading; what it means is filled in once looked up. */
+/** A word that the family marked while reading. Its meaning is added once it is looked up. */
 export interface VocabWord {
   id: string;
   book_id: string;
   word: string;
   ipa: string | null;
   meaning_zh: string | null;
-  /** The sentence it stood in, by which the fitting sense is chosen. */
+  /** The sentence in which the word stood, by which the fitting sense is chosen. */
   sentence: string | null;
   sentence_trans: string | null;
-  /** `ai` is the model's own answer and is labelled so; none is not looked up yet. */
+  /** `ai` is a language model's own answer, and is labelled so. Null: not looked up yet. */
   meaning_source: 'dict' | 'ai' | null;
   lang: 'en' | 'zh' | null;
   senses: WordSense[] | null;

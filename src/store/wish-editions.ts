@@ -26,7 +26,7 @@ const pairKey = (wishedId: string, shelfBookId: string) => `${NOT_SAME}${wishedI
 export const dismissWishlistMatch = (wishedId: string, shelfBookId: string): Promise<void> =>
   kvSet(pairKey(wishedId, shelfBookId), '1');
 
-/** Answers whether the user has said so of a pair. */
+/** Returns a test for two books: has the user said that they are not the same work? */
 export async function dismissedMatches(): Promise<
   (wishedId: string, shelfBookId: string) => boolean
 > {
@@ -36,12 +36,13 @@ export async function dismissedMatches(): Promise<
   return (wishedId, shelfBookId) => keys.has(pairKey(wishedId, shelfBookId));
 }
 
-/** Takes over what the service found; says whether it is news. */
+/** Stores the editions that the service has found; false when they are the same as before. */
 export async function saveWishEditions(hints: WishEditionHint[]): Promise<boolean> {
   const text = JSON.stringify(hints);
   if (text === (await kvGet(HINTS))) return false;
   await kvSet(HINTS, text);
-  // Settings wake no screen, but this one decides what the wishlist shows.
+  // Writing to `kv` doesn't make screens load again. The wishlist has to, because it shows these
+  // editions.
   bumpLocalRev();
   return true;
 }

@@ -24,7 +24,8 @@ interface WorkKeys {
   by: string;
 }
 
-// The whole catalogue is compared at every look at the wishlist: its keys are made once.
+// The titles and authors of all known books are compared each time that the wishlist loads. Their
+// simplified forms take time to make, so they are kept.
 let known = new Map<string, WorkKeys>();
 
 async function catalogueKeys(): Promise<Map<string, WorkKeys>> {
@@ -47,8 +48,10 @@ async function catalogueKeys(): Promise<Map<string, WorkKeys>> {
 }
 
 /**
- * Books of one title whose authors are joined by a chain: catalogue books that nobody owns bridge
- * names that are written in different ways.
+ * Of the candidates, which all have the same title, those by the same author. The name may be
+ * written in several ways: each match adds its spelling to those that the other candidates are
+ * compared with. So a catalogue book that the family doesn't have can connect two names that are
+ * too different by themselves.
  */
 function chain(author: string, candidates: [string, string][]): string[] {
   const names = [author];

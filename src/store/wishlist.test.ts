@@ -25,7 +25,7 @@ test('a request goes from asked to answered and can be asked again', async () =>
   expect(await listPendingWishes()).toMatchObject([{ book_id: 'bear', child_id: 'mia' }]);
 
   await reviewWish('bear', 'pending', 'declined', 'later', ' soon ', 'ann');
-  // By now there is nothing left to answer.
+  // The other parent answers, too, but the request isn't open any more.
   await reviewWish('bear', 'pending', 'approved', null, null, 'tom');
   expect(await getWishRow('bear')).toMatchObject({ review_reason: 'later', review_note: 'soon' });
   await reviewWish('bear', 'declined', 'approved', 'later', 'soon', 'ann');

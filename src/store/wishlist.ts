@@ -11,20 +11,23 @@ import { wishOtherEditions, type WishEdition } from './wish-editions';
 
 export type WishSource = 'detail' | 'share' | 'search' | 'list';
 
-/** None: an adult's own wish. The others are the states of a child's request. */
+/** Null is an adult's own wish. The others are the states of a child's request. */
 export type WishStatus = 'pending' | 'approved' | 'declined' | null;
 
 /** Reasons a parent may give for turning a wish down. */
 export const WISH_DECLINE_REASONS = ['later', 'content', 'similar', 'borrow', 'other'] as const;
 export type WishDeclineReason = (typeof WISH_DECLINE_REASONS)[number];
 
-/** Which rows make a book a wished one, and which are still open. */
+/** The rows that make a book a wished one. `NOT_DECLINED` adds requests that wait for an answer. */
 export const IS_WISHED = `(review_status IS NULL OR review_status = 'approved')`;
 export const isWish = ({ review_status: status }: Pick<WishRow, 'review_status'>): boolean =>
   status === null || status === 'approved';
 export const NOT_DECLINED = `(review_status IS NULL OR review_status IN ('pending', 'approved'))`;
 
-/** An adult's wish; one that is there already stays as it is. What was declined is none. */
+/**
+ * Adds an adult's wish, unless the book is wished or requested already. A request that was declined
+ * doesn't prevent the wish.
+ */
 export async function addWishlist(
   bookId: string,
   childId: string | null,
@@ -43,7 +46,7 @@ export async function addWishlist(
       [newId(), bookId, childId, source],
     );
   } else if (wish.deleted) {
-    // An old request's answer must not decide over the new wish.
+    // The deleted row may hold the answer to an old request, which must not apply to the new wish.
     await db.run(
       `UPDATE wishlist SET deleted = 0, dirty = 1, child_id = ?, source = ?, created_at = ?,
          review_status = NULL, review_reason = NULL, review_note = NULL, reviewed_by = NULL,
@@ -54,7 +57,7 @@ export async function addWishlist(
   }
 }
 
-/** The wish ends whatever its state. */
+/** Ends all wishes and requests for a book, whatever their state. */
 export const removeWishlist = (bookId: string, tx?: Sql): Promise<void> =>
   removeWishlistMany([bookId], tx);
 
@@ -68,7 +71,7 @@ export async function removeWishlistMany(bookIds: string[], tx?: Sql): Promise<v
   );
 }
 
-/** A child asks for a book; asking again after an answer opens the same request anew. */
+/** A child asks for a book. Asking again after an answer reopens the same request. */
 export async function requestWish(bookId: string, childId: string, tx?: Sql): Promise<void> {
   const db = tx ?? (await getDb());
   const asked = await db.run(
@@ -93,7 +96,7 @@ export async function nudgeWish(id: string, tx?: Sql): Promise<void> {
   await orGone(db.run(sql, [localDateTime(), id]));
 }
 
-/** Answers the book's requests that are in the first state; false when there is none. */
+/** Moves the book's requests from one state to another; false when none is in the state `from`. */
 export async function reviewWish(
   bookId: string,
   from: WishStatus,
@@ -125,8 +128,9 @@ export interface WishRow {
 }
 
 /**
- * Which of a book's rows speaks for it: an open request before a wish before a declined one, a
- * child's before nobody's, the newest first.
+ * A book may have several rows, and the first in this order is shown: open requests come before
+ * wishes, and these before declined requests; rows with a child before those without, newer ones
+ * before older.
  */
 const SPEAKS_FIRST = `CASE WHEN w.review_status = 'pending' THEN 0
     WHEN w.review_status IS NULL OR w.review_status = 'approved' THEN 1 ELSE 2 END,
@@ -181,7 +185,10 @@ type WishItemRow = Omit<WishItem, 'insight' | 'buy_links' | 'on_shelf' | 'other_
   on_shelf: number;
 };
 
-/** Every wished book once: open requests first, what is settled after what is still to get. */
+/**
+ * Every wished book once, those with an open request first. In both groups, the books that are
+ * still to get come before those that the family has by now.
+ */
 export async function listWishlist(): Promise<WishItem[]> {
   const db = await getDb();
   const [rows, editions] = await Promise.all([

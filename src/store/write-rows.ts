@@ -2,10 +2,13 @@ import { type SqlRow, type SqlValue } from '@/platform/sqlite';
 
 import { type Sql } from './db';
 
-/** Every statement is a trip to the database's thread; SQLite takes some 30,000 values in one. */
+/**
+ * Rows are written many at a time, because every statement is a trip to the database's thread.
+ * SQLite takes some 30,000 values in one statement.
+ */
 const ROWS_PER_STATEMENT = 50;
 
-/** Writes rows of one shape by their ids, new ones and known ones alike. */
+/** Inserts rows, or updates those whose ids exist already. All must have the same columns. */
 export async function writeRows(db: Sql, table: string, rows: SqlRow[]): Promise<void> {
   if (rows.length === 0) return;
   const columns = Object.keys(rows[0]!);
