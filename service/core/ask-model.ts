@@ -6,9 +6,11 @@ import { type Service } from './service';
 const WEEK_MS = 7 * 86_400_000;
 
 /**
- * The families that may still ask today, and how often they did: 1,000 times all together, and 200 times each.
- * What nobody waits for gets half of both. Anybody may sign up: all families in their first week get half of what
- * the others leave. Of one whose last account is closed, nothing goes out any more.
+ * The families that may still ask the language model today, and how often each has asked: at most
+ * 200 times a day, and 1,000 times for all families together. Questions whose answer nobody waits
+ * for stop at half of both limits. Somebody could open many accounts, so all families in their
+ * first week together get only half of what the others leave. Nothing is asked for a family without
+ * members: once its last account is closed, the model is told no more of its books.
  */
 export const MAY_ASK = `
   WITH asked AS (
@@ -30,13 +32,16 @@ export function mayAsk(service: Service, familyId: string, who: Waiting): boolea
   return Boolean(service.db.get(family, ...limitsFor(service, who), familyId));
 }
 
-/** `about` picks the text that tells of it. */
+/** The answer to a family that has reached its limit. `about` tells the app which text to show. */
 export function refuseToAsk({ now }: Service, about: { action: string } | { lane: string }) {
   const seconds = Math.ceil((new Date(now()).setHours(24, 0, 0, 0) - now()) / 1000);
   return new Refusal(429, 'quota_exceeded', { ...about, seconds });
 }
 
-/** All that the model is asked for a family goes through here, and counts once it is answered. */
+/**
+ * Every question that the model is asked for a family goes through here. It counts towards the
+ * family's limit once it is answered.
+ */
 export async function askModel(
   service: Service,
   familyId: string,
@@ -45,7 +50,7 @@ export async function askModel(
 ) {
   if (!service.model) throw new Error('There is no model');
   return service.model.ask(question, who, async (send) => {
-    // Others may have come first for minutes.
+    // The family may have reached its limit while the question waited for its turn.
     if (!mayAsk(service, familyId, who)) throw new Error('This family may not ask any more');
     const answer = await send();
     noteAttempt(service, `model:${familyId}`);

@@ -20,7 +20,8 @@ export function countAttempts({ db, now }: Service, key: string, withinMs: numbe
 }
 
 /**
- * Counts an attempt before it is looked at, since many may come at once; a right guess is taken back.
+ * Counts an attempt, such as a typed code, before it is checked: of many that come at once, each
+ * would otherwise still be allowed. Callers take back what shouldn't count, such as a right code.
  * False when there have been too many.
  */
 export function mayAttempt(service: Service, key: string, most: number, withinMs: number): boolean {

@@ -14,13 +14,13 @@ export type Member = Session & { role: Role; status: MembershipStatus };
 export type Callers = {
   /** Nobody has to be signed in. */
   open: RoutesFor<Session | null>;
-  /** Signed in, even if the family no longer holds the user. */
+  /** Signed in, even if no longer a member of the family. */
   session: RoutesFor<Session>;
   /** Belongs to the family or waits to be let in. */
   belonging: RoutesFor<Member>;
-  /** The same, but not a child's device. */
+  /** Like `belonging`, but not on a child's device. */
   account: RoutesFor<Member>;
-  /** Reads the shared catalogue; who isn't let in yet does so as somebody without a family. */
+  /** Asks about a book. The answer to somebody who waits to be let in has nothing of the family. */
   reader: RoutesFor<Member>;
   /** Belongs to the family, a child's device included. */
   member: RoutesFor<Member>;
@@ -33,7 +33,7 @@ export type Callers = {
 
 export const isManager = ({ role }: Session) => role === 'owner' || role === 'admin';
 
-/** Owners and admins may do everything; a member what is not switched off. */
+/** Owners and admins may do everything; other members may do what isn't switched off for them. */
 export const may = (who: Session, perm: MemberPerm) => isManager(who) || who.perms[perm] !== false;
 
 export function callers(app: FastifyInstance, service: Service): Callers {

@@ -8,7 +8,10 @@ export type Value = string | number | bigint | Uint8Array | null;
 
 const SQLITE_FULL = 13;
 
-/** The service's one SQLite file. Every call answers at once, so a request never sees half a change. */
+/**
+ * The service's one SQLite file. Calls are synchronous, so no request sees half of another one's
+ * change, unless there is an `await` in the middle of it.
+ */
 export type Db = {
   run(sql: string, ...values: Value[]): number;
   get<Row>(sql: string, ...values: Value[]): Row | undefined;
@@ -18,7 +21,7 @@ export type Db = {
   close(): void;
 };
 
-/** Nothing can be written until there is room again. */
+/** Whether the disk is full: nothing can be written until there is room again. */
 export const isDiskFull = (error: unknown): boolean =>
   (error as { errcode?: number }).errcode === SQLITE_FULL;
 
@@ -51,7 +54,7 @@ export function openDatabase(path: string): Db {
         db.exec('COMMIT');
         return result;
       } catch (error) {
-        // A full disk has ended it already.
+        // When the disk is full, SQLite has already rolled the transaction back by itself.
         if (db.isTransaction) db.exec('ROLLBACK');
         throw error;
       } finally {
@@ -59,14 +62,18 @@ export function openDatabase(path: string): Db {
       }
     },
     close() {
-      // The statements that are kept open would leave all that is new beside the file.
+      // The prepared statements are still open. Without this line, the newest changes would stay in
+      // the `-wal` file, and a copy of the database file alone would lack them.
       db.exec('PRAGMA wal_checkpoint(TRUNCATE)');
       db.close();
     },
   };
 }
 
-/** Asks a file one thing and leaves it alone: beside one that nobody uses SQLite would put files of its own. */
+/**
+ * Reads one row from a database file without changing anything on the disk. SQLite would put files
+ * of its own beside a database that nobody has open, unless it is opened as immutable.
+ */
 export function peek(path: string, sql: string): unknown {
   const isInUse = existsSync(`${path}-wal`);
   const name = isInUse ? path : `${pathToFileURL(path)}?immutable=1`;

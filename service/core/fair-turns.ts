@@ -1,11 +1,12 @@
 /**
- * Lets tasks wait for each other, while households take turns: one that brings many holds up another
- * for no longer than a single task takes. A failed one stops nobody.
+ * Runs one task at a time, and lets households take turns: one that brings many tasks holds
+ * up another household for no longer than a single task takes. A task that fails doesn't
+ * stop the others.
  */
 export function fairTurns() {
   const waiting = new Map<string, (() => Promise<void>)[]>();
   const begin = async () => {
-    // What is put back into the map comes again, after all others.
+    // A household with more tasks goes to the end of the map, and this loop reaches it again.
     for (const [household, tasks] of waiting) {
       await tasks.shift()!();
       waiting.delete(household);

@@ -2,14 +2,17 @@ import { beginning } from '@/lib/beginning';
 
 import { Refusal } from './refusal';
 
-/** Beyond it a column couldn't be read again, and counting on would come to no end. */
+/**
+ * The largest number that is accepted. Far larger ones could be stored but not read again, and
+ * counting up from 1e300 never ends, since adding one changes nothing.
+ */
 const MOST = 1_000_000_000;
 
 const bad = (name: string) => new Refusal(400, 'invalid_field', { field: name });
 
 /**
- * What a request carries, read field by field: nothing from outside is used unchecked. Names are
- * those that the app sends, where its type of the request is known.
+ * What a request carries, read field by field: nothing from outside is used unchecked. Where the
+ * app has a type for the request, only the names of its fields can be read.
  */
 export class Fields<Name extends string = string> {
   private readonly values: Record<string, unknown>;
@@ -35,8 +38,8 @@ export class Fields<Name extends string = string> {
   }
 
   /**
-   * Text of a sync, which its phone would send again for ever if it were refused: what is too long
-   * is cut, and what is no text is none.
+   * For the texts of a sync. If one were refused, its phone would send the same again for ever. So
+   * a text that is too long is cut, and a value that is no text becomes an empty one.
    */
   cut(name: Name, max: number): string {
     const value = this.values[name];
@@ -53,7 +56,7 @@ export class Fields<Name extends string = string> {
     return this.text(name, max) || null;
   }
 
-  /** A whole number; an address carries it as text. */
+  /** A whole number. In the query of a URL, it comes as text. */
   number(name: Name): number | null {
     const value = this.values[name] ?? '';
     if (value === '') return null;

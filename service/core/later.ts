@@ -11,10 +11,10 @@ CREATE TABLE IF NOT EXISTS later (
 CREATE INDEX IF NOT EXISTS later_due ON later (due);
 `;
 
-/** How work of each kind ends; `about` is what it was started with. */
+/** What is done when work of each kind is due; `about` is what `startLater` was given. */
 export type Endings = Record<string, (service: Service, about: string) => void>;
 
-/** Starts work that takes its time, as reading a picture does. It ends by the service's clock. */
+/** Notes work that is due once `ms` have passed on the service's clock. */
 export function startLater(
   { db, now }: Pick<Service, 'db' | 'now'>,
   kind: string,
@@ -32,13 +32,13 @@ export function startLater(
 export const isUnderWay = ({ db }: Service, kind: string, about: string): boolean =>
   Boolean(db.get('SELECT 1 FROM later WHERE kind = ? AND about = ?', kind, about));
 
-/** No answer waits longer for work that others have piled up: the next ones go on with it. */
+/** After this long, the rest of the work is left for later, so that no answer waits for all of it. */
 const LONGEST_MS = 200;
-/** So much is always done, however slow the machine is just now. */
+/** At least this many pieces of work are ended each time, however slow the machine is. */
 const ALWAYS = 20;
 
 /**
- * Before each answer, what is due by now has happened. Work that fails is given up, since it would
+ * Ends the work that is due; called before each answer. Work that fails is given up, since it would
  * stand in the way of every later answer.
  */
 export function endWhatIsDue(service: Service, endings: Endings): void {

@@ -28,7 +28,7 @@ test.each([
   ['a set that ended', SET, {}, false],
   ['a book that was given away', BOOK, AWAY, true],
 ])('the picture of %s goes some days later, if it goes', async (_, [tab, row, to], how, stays) => {
-  // The phone knows the newest.
+  // With this revision, the phone counts as knowing the newest version of the row.
   const write = (values: object) => mum.sync({ [tab]: [{ ...row, client_rev: 1e15, ...values }] });
   await write({ deleted: 0, away_reason: null, away_at: null });
   const { body } = await mum.post(to, { image_base64: await plainPhoto() });

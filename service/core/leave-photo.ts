@@ -3,13 +3,20 @@ import { type Endings, startLater } from './later';
 import { dropPhoto, type PhotoFolder } from './photos';
 import { type Service } from './service';
 
-/** A phone writes its words' photos itself, and could name a room's there. */
+/**
+ * The folder in which each table's photos lie. Phones write the address of a word's photo
+ * themselves, and could name the photo of a place instead: that one must not be deleted
+ * with the word.
+ */
 const FOLDERS: Record<string, PhotoFolder> = {
   book_locations: 'location_photos',
   family_vocab: 'word_photos',
 };
 
-/** The photo of a page goes with the last word that was found on it, a place's with the place. */
+/**
+ * Deletes the photo that a row has shown: a place's photo with the place, and the photo of a page
+ * once no word is left that was found on it.
+ */
 export function leavePhoto({ db }: Service, { familyId }: Member, tab: string, path: string): void {
   if (!path.startsWith(`/${FOLDERS[tab]}/`)) return;
   db.run(
@@ -22,7 +29,7 @@ export function leavePhoto({ db }: Service, { familyId }: Member, tab: string, p
 
 const DAY_MS = 86_400_000;
 
-/** The photo goes after some days, unless a row of its family shows it by then. */
+/** Deletes the photo after `days`, unless a book, set, child or word shows it by then. */
 export function leavePhotoLater(
   service: Pick<Service, 'db' | 'now'>,
   path: unknown,
@@ -38,13 +45,13 @@ export const LEFT_PHOTO_ENDINGS: Endings = {
       'SELECT family_id FROM photos WHERE path = ?',
       path,
     );
-    // A book that isn't on the shelf yet may carry it.
+    // The photo may be the cover of a book that isn't on the shelf yet.
     const carried = 'SELECT 1 FROM books WHERE cover_url = ? AND merged_into IS NULL';
     if (!photo || db.get(carried, path)) return;
     const named = `family_id = ? AND instr(data, ?)
       AND tab IN ('children', 'family_books', 'family_sets', 'family_vocab')`;
     const names = [photo.family_id, path];
-    // A book that was lent back, given away or lost may return at any time.
+    // A book that was returned, given away or lost may come back at any time, and keeps its photo.
     const shown = `${named} AND (deleted = 0 OR data ->> 'away_reason' IS NOT NULL)`;
     if (db.get(`SELECT 1 FROM rows WHERE ${shown}`, ...names)) return;
     dropPhoto(service, path);

@@ -9,9 +9,12 @@ import { fairTurns } from './fair-turns';
 
 const MODULES = join(dirname(require.resolve('tesseract.js/package.json')), '..');
 const LANGUAGES = ['eng', 'chi_sim'];
-/** A reader takes much memory, and the next page of a sitting comes soon. */
+/**
+ * How long the reader, which is a Tesseract worker, is kept when idle: it takes much memory, but
+ * somebody who photographs pages soon sends the next one.
+ */
 const IDLE_MS = 60_000;
-/** Nobody photographs so many letters, and others wait with their pages. */
+/** A photo that takes longer is given up, since other families wait with theirs. */
 const LONGEST_MS = 30_000;
 
 type Reader = Awaited<ReturnType<typeof createWorker>>;
@@ -30,11 +33,12 @@ async function gatherLanguages(): Promise<string> {
 async function start(): Promise<Reader> {
   const langPath = await gatherLanguages();
   const reader = await new Promise<Reader>((resolve, reject) => {
-    // Without a listener its errors would end the service; at the start nothing else tells of them.
+    // Without `errorHandler`, an error of the reader would end the service. Some errors during its
+    // start are reported only there.
     const options = { langPath, cacheMethod: 'none', errorHandler: reject };
     createWorker(LANGUAGES, OEM.LSTM_ONLY, options).then(resolve, reject);
   }).finally(() => rm(langPath, { recursive: true, force: true }));
-  // A service that ends doesn't wait for it.
+  // The reader's thread must not keep the service running once it is told to end.
   (reader as unknown as { worker: { unref?: () => void } }).worker.unref?.();
   return reader;
 }
@@ -63,7 +67,10 @@ function letRest(): void {
 type Letters = { text: string; confidence: number };
 export type Paragraph = Letters & { lines: Letters[] };
 
-/** A reader that rests while a page is still waiting would never answer. */
+/**
+ * The reader gets one page at a time. It is ended after a while without a new page, and pages that
+ * still waited inside it would never be answered.
+ */
 const oneByOne = fairTurns();
 
 /** The letters on a photo, paragraph by paragraph; none when it takes too long. */

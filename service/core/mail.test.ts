@@ -127,7 +127,8 @@ test('strangers learn of no account, and flood nobody', async () => {
   const { ask, clock, letters, signUp } = await serviceWithMail();
   await signUp();
   clock.now += 61_000;
-  // What anybody can ask, about somebody with an account and somebody without one.
+  // Everything that a stranger can ask about an e-mail address, to find out whether it
+  // has an account.
   const asked = async (email: string) => [
     await ask('/auth/register', { email, password: PASSWORD, code: '000000' }),
     await ask('/auth/register/code', { email }),
@@ -189,7 +190,8 @@ test('a password travels encrypted only, and is never shown', async () => {
   const accountAt = (port: number) => mailServer(`smtp://me@home.example:secret@127.0.0.1:${port}`);
   await expect(accountAt(await listen(options)).verify()).rejects.toThrow('STARTTLS');
   expect(passwords).toEqual([]);
-  // Its certificate is its own, as on a machine that nobody has given another one.
+  // The test server's certificate is self-signed, as on a machine where nobody has
+  // installed another one.
   await accountAt(await listen({ ...options, disabledCommands: [] })).verify();
   expect(passwords).toEqual(['secret']);
 

@@ -10,11 +10,14 @@ import { isUsedIn } from './sessions';
 const DAY_MS = 86_400_000;
 const PER_ADDRESS = 30;
 const PER_NETWORK = 200;
-/** Providers stop an account at some 500. */
+/** Many mail providers block an account that sends more than about 500 letters a day. */
 const IN_ALL = 450;
-/** The app waits 30 seconds for its answer. */
+/** The app waits 30 seconds for the service's answer, so the mail server gets less. */
 const LONGEST_MS = 20_000;
-/** One person, written in one way: a list, a name or a comment beside it would pass the limits. */
+/**
+ * A single, plain address. With a list, a name or a comment in it, the same person could be written
+ * to in ever new ways, past the limits.
+ */
 const MAILBOX = /^(?!\.|.*\.[.@])[\w.!#$%&'*+/=?^`{|}~-]+@[a-z\d-]+(\.[a-z\d-]+)+$/i;
 const HERE = /^(localhost|127\.0\.0\.1)$/i;
 
@@ -28,7 +31,7 @@ export function mailServer(setting: string): Transporter {
   try {
     const url = new URL(setting);
     const [user, pass] = [url.username, url.password].map(decodeURIComponent);
-    // Read as a form's field, a plus would be a space.
+    // `searchParams` would turn a plus in the address into a space.
     const from = decodeURIComponent(url.search.replace('?from=', '')) || user;
     const isWhole = /^\/?(\?from=[^&#]*)?$/.test(url.pathname + url.search + url.hash);
     if (/^smtps?:$/.test(url.protocol) && url.hostname && isWhole && MAILBOX.test(from)) {
@@ -38,7 +41,8 @@ export function mailServer(setting: string): Transporter {
         secure: url.protocol === 'smtps:',
         // A password is never sent in the clear.
         requireTLS: user !== '',
-        // On this machine nobody stands between the two, and Debian's own certificate names nobody.
+        // A mail server on this same machine may show any certificate: nobody can listen in
+        // between, and the one that Debian creates by itself can't be verified.
         tls: { rejectUnauthorized: !HERE.test(url.hostname) },
         auth: user ? { user, pass } : undefined,
         connectionTimeout: LONGEST_MS,
@@ -47,7 +51,7 @@ export function mailServer(setting: string): Transporter {
       return createTransport(server, { from });
     }
   } catch {
-    // What failed holds the password.
+    // The error is dropped because it may contain the password.
   }
   throw new Error(UNREADABLE);
 }
@@ -58,7 +62,10 @@ type Letter = {
   attachments?: { filename: string; content: Buffer }[];
 };
 
-/** Sends a letter, or says why not; what didn't go out counts for the network alone. */
+/**
+ * Sends a letter, or throws a `Refusal` that says why not. A letter that couldn't be sent counts
+ * towards the limit of the sender's network alone.
+ */
 export async function sendMail(
   service: Service,
   to: string,
@@ -67,12 +74,14 @@ export async function sendMail(
 ): Promise<void> {
   if (!service.mail) throw new Refusal(503, 'no_mail_server');
   if (!MAILBOX.test(to)) throw new Refusal(400, 'email_invalid');
-  // What follows a plus reaches the same person.
+  // Letters to mum+books@… and to mum@… reach the same person.
   const reader = to.toLowerCase().replace(/\+.*@/, '@');
   const [byNetwork, byAddress] = [`mail-from:${networkOf(ip)}`, `mail-to:${reader}`];
-  // The last third is kept for where the reader's account has been used.
+  // Strangers can use up only two thirds of the letters. The rest is for requests from a network
+  // where the account with this address has been used.
   const share = isUsedIn(service, to, ip) ? 1 : 2 / 3;
-  // The network first, so that who may not send any more takes no letters from others.
+  // The network's limit is checked first. Otherwise a network that has used it up would go on using
+  // up the letters that others need.
   const may =
     mayAttempt(service, byNetwork, PER_NETWORK, DAY_MS) &&
     mayAttempt(service, byAddress, PER_ADDRESS * share, DAY_MS) &&
@@ -84,7 +93,7 @@ export async function sendMail(
     takeAttemptBack(service, byAddress);
     takeAttemptBack(service, 'mail');
     const { code, command, responseCode, permanent } = error as NodemailerError;
-    // The whole error names the address.
+    // Only the codes are logged: the whole error contains the recipient's address.
     console.error('A mail was not sent:', code, responseCode ?? '');
     if (command === 'RCPT TO' && permanent) throw new Refusal(400, 'email_invalid');
     throw new Refusal(502, 'export_send_failed');

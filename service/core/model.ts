@@ -2,20 +2,29 @@ import sharp from 'sharp';
 
 import { readUpTo } from './read-up-to';
 
-/** What is asked goes out as one message, with its photos as JPEG; the answer is a record in this schema. */
+/**
+ * A question to the model. It goes out as one message, with the photos as JPEG, and is answered
+ * with a record in this schema.
+ */
 export type Question = {
-  /** By this name the model's server knows the schema. */
+  /** The name of the schema, which the model's server wants to know. */
   name: string;
   text: string;
   schema: object;
   photos?: Buffer[];
 };
 
-/** Who waits for an answer: somebody with a photo in hand, somebody who asked about a book, nobody. */
+/**
+ * Who waits for an answer, in the order in which they get theirs: somebody with a photo in hand,
+ * somebody who asked about a book, nobody.
+ */
 const ORDER = ['photo', 'asked', 'nobody'] as const;
 export type Waiting = (typeof ORDER)[number];
 
-/** Whether it may answer in a moment: it is overloaded, or out of reach, which comes with a cause. */
+/**
+ * Whether the model may answer if it is asked again soon. The error has a `cause` when its server
+ * is overloaded or out of reach.
+ */
 export const isPassing = ({ cause }: Error): boolean => Boolean(cause);
 
 type Json = Record<string, unknown>;
@@ -23,11 +32,14 @@ type Answer = Promise<Json | null>;
 
 /** A language model, which is asked one thing at a time. */
 export type Model = {
-  /** Null where the answer can't be used; fails when there is none. `turn` is called when nobody comes first. */
+  /**
+   * Null when the answer can't be used; throws when there is none. Once it is this question's turn,
+   * `turn` is called with the function that sends it.
+   */
   ask: (question: Question, who: Waiting, turn?: (send: () => Answer) => Answer) => Answer;
-  /** Many can't see pictures; that is tried when the service starts. */
+  /** Whether the model sees pictures. Many can't, so this is tried when the service starts. */
   sees: boolean;
-  /** What came of that, in a line for whoever runs the service. */
+  /** The result of that try, as a line for the log. */
   tried: Promise<string>;
 };
 
@@ -37,7 +49,10 @@ const LONGEST_MS = 180_000;
 const MOST_JSON = 5_000_000;
 const AGAIN_MS = 60_000;
 const LATEST_MS = 3_600_000;
-/** One question is refused, perhaps for what it speaks of; the next one may be answered. */
+/**
+ * With these status codes the server refuses this one question, perhaps because of its subject. It
+ * may still answer the next one.
+ */
 const REFUSED = [400, 413, 422];
 
 const UNREADABLE = `MODEL can't be read. It looks like this:
@@ -49,13 +64,14 @@ function addressIn(setting: string) {
     const { origin, pathname, searchParams, password, protocol } = new URL(setting);
     const name = searchParams.get('model');
     const key = decodeURIComponent(password);
-    // With any other sign in it, it would stand in the error of each request.
+    // With any other character in the key, each request would fail with an error that
+    // shows the key.
     if (/^https?:$/.test(protocol) && name && /^[!-~]*$/.test(key)) {
       const url = `${origin}${pathname.replace(/\/$/, '')}/chat/completions`;
       return { url, name, key };
     }
   } catch {
-    // What failed may hold the key.
+    // The error is dropped because it may contain the key.
   }
   throw new Error(UNREADABLE);
 }
@@ -65,7 +81,10 @@ export function checkedModel(setting: string): string {
   return setting;
 }
 
-/** Some answer in parts, think aloud first, or put a fence around what they say. */
+/**
+ * The record in the model's answer. Some models answer in several parts, think aloud first, or put
+ * the record between code fences.
+ */
 function recordIn(content: unknown): Json | null {
   const text = [content].flat().map((part) => (part as Json | null)?.text ?? part);
   const said = text.join('').replace(/^[\s\S]*<\/think>/, '');
@@ -87,7 +106,10 @@ const colourOf = (thing: string): Question => ({
   text: `What colour is ${thing}? Answer with one English word.`,
   schema: colourSchema,
 });
-/** Whoever can't answer this is away, or not itself. */
+/**
+ * Asked when another question got no good answer: a model that can't answer this one, either, is
+ * out of reach or out of order.
+ */
 export const SMALL_QUESTION = colourOf('snow');
 const redPicture = () =>
   sharp({ create: { width: 64, height: 64, channels: 3, background: '#f00' } })
@@ -98,7 +120,8 @@ export function languageModel(setting: string, closing: AbortSignal): Model {
   const { url, name: model, key } = addressIn(setting);
 
   const send = async ({ name, text, schema, photos = [] }: Question): Answer => {
-    // A signal that only a combined one knows is forgotten, and never comes.
+    // A timer and not `AbortSignal.timeout`: Node.js forgets a signal that only `AbortSignal.any`
+    // refers to, and the request would never be ended.
     const late = new AbortController();
     const timer = setTimeout(() => late.abort(new Error('it takes too long')), LONGEST_MS);
     const asked = `${text}\n\nAnswer with JSON alone, in this schema:\n${JSON.stringify(schema)}`;
@@ -109,7 +132,8 @@ export function languageModel(setting: string, closing: AbortSignal): Model {
     const messages = [{ role: 'user', content: [{ type: 'text', text: asked }, ...pictures] }];
     const format = { type: 'json_schema', json_schema: { name, schema } };
     try {
-      // Some know no schemas; it stands in the text, too.
+      // Some servers refuse a request with a schema. So a refused question is sent once more
+      // without it; the text contains it as well.
       for (const more of [{ response_format: format }, {}]) {
         const answer = await fetch(url, {
           method: 'POST',
@@ -159,17 +183,20 @@ export function languageModel(setting: string, closing: AbortSignal): Model {
       if (!closing.aborted) setTimeout(() => void tryOut(next), wait).unref();
     };
     const photos = [await redPicture()];
-    // Some refuse pictures, others answer as if there were none.
+    // Shows a red picture and asks for its colour. Models that can't see refuse the picture, or
+    // answer as if there were none.
     const look = async () => {
       const seen = await askInTurn({ ...colourOf('the picture'), photos }, 'photo');
       return /red/i.test(String(seen?.colour));
     };
     const seen = await look().catch(() => null);
-    // An error says nothing of that.
+    // An error doesn't tell whether the model sees pictures. For the time being, it is
+    // taken to see them.
     known.sees = seen ?? true;
     try {
       const said = seen || (await askInTurn(SMALL_QUESTION, 'photo'));
-      // It may only have been loading, or busy.
+      // If the second look fails as well, the model may only be loading or busy, so it is
+      // tried again later.
       const again = () => (tryAgain(Math.min(2 * wait, LATEST_MS)), false);
       if (seen === null) known.sees = await look().catch(again);
       if (known.sees) return 'The language model answers, and sees pictures';
@@ -179,13 +206,15 @@ export function languageModel(setting: string, closing: AbortSignal): Model {
     } catch (error) {
       tryAgain();
       const { message, cause } = error as Error;
-      // The address itself may hold a secret.
+      // A failed connection is reported by its code alone: its message may contain the server's
+      // address, and that a secret.
       const why = (cause as { code?: string } | undefined)?.code ?? message;
       return `The language model doesn't answer: ${why}`;
     }
   };
   const ask: Model['ask'] = async (question, who, turn) => {
-    // Photos may have waited over a restart, for another model.
+    // Photos may have waited while the service was restarted with another model, which
+    // can't see them.
     if (question.photos?.length && !known.sees) throw new Error('it sees no pictures');
     return askInTurn(question, who, turn);
   };

@@ -15,7 +15,7 @@ CREATE INDEX IF NOT EXISTS news_family ON news (family_id);
 CREATE INDEX IF NOT EXISTS news_user ON news (user_id);
 `;
 
-/** What the app announces once; each list of an answer is one kind. */
+/** News that the app announces once. Each kind is a list in the answer to a sync. */
 type News = Required<
   Pick<
     SyncResponse,
@@ -32,7 +32,10 @@ type Kind = keyof News;
 
 const KEPT_MS = 14 * 86_400_000;
 
-/** A family, one of its members while they are with it, or somebody wherever they are. */
+/**
+ * Who gets the news: a whole family, one member for as long as they are with that family, or a user
+ * in whichever family they are.
+ */
 type To = { family: string; user?: string } | { family?: string; user: string };
 
 export function addNews<K extends Kind>(

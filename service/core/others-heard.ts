@@ -2,13 +2,16 @@ import { setImmediate as nextRound } from 'node:timers/promises';
 
 import { fairTurns } from './fair-turns';
 
-/** What a page asks for at once. Each answer may keep everybody waiting for a while. */
+/** No page of the app sends more requests than this at once. */
 const MOST_AT_ONCE = 10;
 
 const inTurn = fairTurns();
 const asked = new Map<string, number>();
 
-/** Ends at once, but where a household asks for much at a time: there others are heard before each answer. */
+/**
+ * Returns at once, unless this household has already sent ten requests at the same moment. Then it
+ * waits, so that other families get their answers in between.
+ */
 export async function othersHeard(household: string): Promise<void> {
   const ahead = asked.get(household) ?? 0;
   asked.set(household, ahead + 1);

@@ -36,7 +36,7 @@ test('a cover that was seen is not fetched again, a missing one is', async () =>
   };
   expect(await keptFor(cover)).toBe(365);
   expect(await keptFor(cover.replace('/covers', '/thumbs'))).toBe(365);
-  // A drawn one may look better in the next version.
+  // The service's own drawn covers may look better in its next version.
   expect(await keptFor('/covers/ducks.webp')).toBe(7);
   expect(await keptFor('/covers/nowhere.jpg')).toBe(0);
 });

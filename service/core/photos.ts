@@ -16,7 +16,7 @@ CREATE TABLE IF NOT EXISTS photos (
   type TEXT NOT NULL,
   bytes BLOB NOT NULL,
   thumb BLOB NOT NULL,
-  -- What a cover is compared by, once it was.
+  -- The colours by which a cover is compared with new photos; NULL until the first comparison.
   looks BLOB
 );
 `;
@@ -34,13 +34,14 @@ export const invalidImage = (): never => {
   throw new Refusal(415, 'image_invalid');
 };
 
-/** A few kilobytes may unfold to hundreds of megabytes. */
+/** One picture at a time: a file of a few kilobytes may need hundreds of megabytes of memory. */
 const oneByOne = fairTurns();
 
 /**
- * The only way in for pictures. The app sends JPEGs; drawings could keep the service busy for
- * minutes. Each is drawn anew, so that nobody has to handle a stranger's file, and that all else
- * that it carried is gone, such as where it was taken.
+ * Every picture from outside comes in through here. Only JPEGs are taken, which is what the app
+ * sends: a vector drawing could keep the service busy for minutes. Each picture is drawn anew, so
+ * that no phone has to open a stranger's file, and so that hidden data, such as where a photo was
+ * taken, is gone.
  */
 export async function redraw(household: string, image: Buffer): Promise<Buffer> {
   if (image.length > MAX_BYTES) throw new Refusal(413, 'image_too_large');
@@ -89,14 +90,14 @@ export async function drawPhoto(image: Buffer, size = LARGEST): Promise<Drawn> {
   return { bytes, thumb };
 }
 
-/** Its name can't be guessed. */
+/** Stores a picture under a name that nobody can guess, and returns its path. */
 export function keepPhoto(
   service: Service,
   folder: PhotoFolder,
   familyId: string | null,
   { bytes, thumb }: Drawn,
 ): string {
-  // The app tells a family's own cover from the catalogue's by its name.
+  // By this ending of its name, the service knows a family's own cover.
   const mark = folder === 'covers' && familyId ? '-ph' : '';
   const path = `/${folder}/${randomText(service, 24, NAME_SIGNS)}${mark}.jpg`;
   service.db.run(
@@ -147,7 +148,7 @@ export function photoRoutes({ open, belonging }: Callers, service: Service): voi
       if (drawn) return keepFor('604800').type('image/webp').send(drawn);
       const photo = find(`/covers/${param('name')}`);
       if (!photo) throw missing('no_shared_cover');
-      // Its name never stands for another picture.
+      // This name never stands for another picture, so the browser needs to fetch it only once.
       keepFor('31536000, immutable');
       return reply.type(photo.type).send(Buffer.from(small ? photo.thumb : photo.bytes));
     });

@@ -1,6 +1,6 @@
 import { beginning } from '@/lib/beginning';
 
-/** A text from outside, without the signs that steer it, such as those that turn its direction. */
+/** A text from outside, without invisible characters such as those that turn its direction. */
 export const plainText = (value: unknown, longest = 300): string | null =>
   typeof value === 'string'
     ? beginning(

@@ -1,4 +1,4 @@
-/** What comes from outside may have no end: null when it is longer than that. */
+/** Reads a body from outside, which may never end. Null when it is longer than `most` bytes. */
 export async function readUpTo(
   most: number,
   body: ReadableStream<Uint8Array>,

@@ -41,7 +41,8 @@ export class Refusal extends Error {
     readonly params: Record<string, unknown> = {},
     readonly reason?: 'family-gone' | 'session',
   ) {
-    // The import page knows its refusals by their whole text.
+    // The app's import page finds its text by the message. That has to be the whole code, such as
+    // `import:format`.
     super(code.includes(':') ? code : code.replaceAll('_', ' '));
   }
 

@@ -53,7 +53,7 @@ test('photos that are stuck on their way keep out only their own family, and not
     send('/me/name-public', '{}', token, from);
   const stuck = [await begin(mum), await begin(mum), await begin(mum), await begin(mum)];
   expect([await status(mum), await status(neighbour)]).toEqual([503, 200]);
-  // Nor does somebody with many families keep out more than those at one address.
+  // Somebody with many families keeps out only others at the same address.
   for (let n = 0; n < 4; n += 1) stuck.push(await begin(neighbour));
   expect([await status(other), await status(other, '203.0.113.2')]).toEqual([503, 200]);
   stuck.forEach((photo) => photo.destroy());
@@ -97,7 +97,7 @@ test('a hundred accounts a day are opened from one address', async () => {
   const school = '203.0.113.7';
   for (let n = 0; n < 100; n += 1) expect(await signUp(n, school)).toBe(200);
   expect(await signUp(100, school)).toBe(429);
-  // Who has an account comes in.
+  // Whoever already has an account can still sign in.
   service.clock.now += 61_000;
   expect([await signUp(0, school), await signUp(101, '203.0.113.8')]).toEqual([200, 200]);
 });

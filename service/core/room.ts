@@ -3,21 +3,22 @@ import { Refusal } from './refusal';
 
 const MB = 1024 * 1024;
 const MOST_OF_HOUSEHOLD = 200 * MB;
-/** Otherwise somebody would get any amount of room by starting more families. */
+/** For all households in one network: by starting more families, nobody gets more room than this. */
 const MOST_OF_ADDRESS = 400 * MB;
 
 const taken = new Map<string, number>();
 
 const takenBy = (sender: string): number => taken.get(sender) ?? 0;
 
-/** What a household sends takes room in memory until the returned function is called. */
+/** Notes that a household takes this much memory, until the returned function is called. */
 export function takeRoom(household: string, ip: string, bytes: number): () => void {
   const address = networkOf(ip);
   if (
     takenBy(household) + bytes > MOST_OF_HOUSEHOLD ||
     takenBy(address) + bytes > MOST_OF_ADDRESS
   ) {
-    // Phones send later what they can't now, but throw away photos that are refused for good.
+    // After a 503, phones keep a cover or a page that is to be read, and send it again later. After
+    // a final refusal, such as a 413, they would give it up.
     throw new Refusal(503, 'server_not_ready');
   }
   const senders = [household, address];

@@ -21,7 +21,10 @@ export type Ask<Request = Record<string, unknown>> = {
 /** Photos travel as text inside JSON, and so do files. */
 const UPLOAD_LIMIT = 64 * 1024 * 1024;
 const BODY_LIMIT = 4 * 1024 * 1024;
-/** What is half sent stays in memory for minutes, and anybody may send it. */
+/**
+ * The limit where nobody has to be signed in: anybody may send such a request, and one that is only
+ * half sent stays in memory for minutes.
+ */
 export const STRANGERS_LIMIT = 64 * 1024;
 
 const WAYS = {
@@ -36,7 +39,8 @@ type Answers<Answer> = Answer | FastifyReply | Promise<Answer | FastifyReply>;
 
 /**
  * `get<BookPreview>('/books/:id/preview', …)` answers with what the app expects, and
- * `post<AdoptAnswer, AdoptRequest>` reads what the app sends. Without a type there is no answer.
+ * `post<AdoptAnswer, AdoptRequest>` reads what the app sends. A route without a type
+ * answers with nothing.
  */
 type AddRoute<Who> = <Answer = void, Request = Record<string, unknown>>(
   path: string,
@@ -56,21 +60,27 @@ function header(request: FastifyRequest, name: string): string {
   }
 }
 
-/** The app names its language; a page opened in a browser has only what that prefers. */
+/**
+ * The app names its language in a header. A page that is opened in a browser comes in the language
+ * that the browser prefers.
+ */
 export const languageOf = ({ headers }: FastifyRequest): 'zh' | 'en' =>
   /^en/.test(String(headers['x-ui-lang'] ?? headers['accept-language'])) ? 'en' : 'zh';
 
-/** Who doesn't say how much comes may send as much as the route takes. */
+/** The size of the request. If the sender doesn't tell, the most that the route takes is assumed. */
 function bytesOf({ headers, routeOptions }: FastifyRequest): number {
   const most = routeOptions.bodyLimit;
   const unsaid = headers['transfer-encoding'] ? most : 0;
   return Math.min(most, Number(headers['content-length'] ?? unsaid));
 }
 
-/** What was sent stays in memory until its answer is there, also when nobody waits for that any more. */
+/**
+ * The work on each request. The request's body stays in memory until this is done, even if the phone
+ * has hung up, so its room isn't given back earlier.
+ */
 const answers = new WeakMap<FastifyRequest, Promise<void>>();
 
-/** Whose turns and memory a request takes. Strangers at one address share those of one household. */
+/** Whose turns and memory a request takes. All strangers in one network count as one household. */
 const householdOf = (who: { household: string } | null, { ip }: FastifyRequest): string =>
   who?.household ?? `strangers at ${networkOf(ip)}`;
 
@@ -91,7 +101,8 @@ export function routesFor<Who extends { familyId: string; household: string } | 
         ...WAYS[way],
         bodyLimit: Math.min(most, WAYS[way].bodyLimit),
         url: path,
-        // Nothing is read from somebody who may not come in.
+        // Checked before the body is read: nothing is read from somebody who may not
+        // use this route.
         onRequest: async (request, reply) => {
           takeRoomFor(check(request), request, reply, bytesOf(request));
         },
@@ -117,7 +128,8 @@ export function routesFor<Who extends { familyId: string; household: string } | 
               },
               reply,
             }))();
-          // Without the result, which would stay in memory with it.
+          // Without the result, which would otherwise stay in memory for as long as
+          // the request does.
           const ended = answering.then(
             () => {},
             () => {},
@@ -127,7 +139,7 @@ export function routesFor<Who extends { familyId: string; household: string } | 
           const result = await answering;
           if (reply.sent) return reply;
           const text = JSON.stringify(result ?? {});
-          // It stays there until it has arrived.
+          // The answer takes room in memory as well, until it has arrived.
           takeRoomFor(who, request, reply, Buffer.byteLength(text));
           return reply.type('application/json').send(text);
         },

@@ -12,14 +12,17 @@ export type Row = {
   deleted: number;
   book_id: string | null;
   child_id: string | null;
-  /** The child that the row was taken from; its device is told to forget it. "*": everybody's. */
+  /**
+   * The child that the row belonged to before: that child's device is told to delete it. "*" when
+   * it was for all children: then the devices of all children but `child_id` are told.
+   */
   left_child: string | null;
-  /** A child's own note that it has not shown. */
+  /** 1 for a note that a child has written and keeps from the rest of the family. */
   hidden: number;
   data: string;
 };
 
-/** Rows that belong to nobody in particular, such as the service's own book lists. */
+/** The family id of rows that belong to no single family, such as the service's own book lists. */
 export const EVERYBODY = '';
 
 export const ROWS_SCHEMA = `
@@ -40,13 +43,15 @@ CREATE TABLE IF NOT EXISTS rows (
   PRIMARY KEY (family_id, tab, id)
 );
 CREATE INDEX IF NOT EXISTS rows_rev ON rows (family_id, rev);
--- Without its last column, SQLite would rather look for a book in all rows of a table that the family has.
+-- Finds a family's rows about a book. Without the last column, SQLite would use rows_live instead, and
+-- read all rows that the family has in a table.
 CREATE INDEX IF NOT EXISTS rows_book ON rows (book_id, family_id, tab, deleted);
 CREATE INDEX IF NOT EXISTS rows_live ON rows (family_id, tab, deleted, rev);
 CREATE INDEX IF NOT EXISTS rows_printed_isbn ON rows (data ->> 'value')
   WHERE tab = 'family_book_facts' AND data ->> 'field' = 'printed_isbn';
 
--- What a family's rows were before, for good: a phone may lie in a drawer for months, and then change one.
+-- The earlier versions of each family's rows, kept for good. A phone that was offline for months may
+-- change a row, and the service then compares that with the version that the phone knew.
 CREATE TABLE IF NOT EXISTS row_versions (
   family_id TEXT NOT NULL,
   tab TEXT NOT NULL,
@@ -54,7 +59,8 @@ CREATE TABLE IF NOT EXISTS row_versions (
   rev INTEGER NOT NULL,
   deleted INTEGER NOT NULL,
   data TEXT NOT NULL,
-  -- Only where a phone has the row so, and the family another one: under which id and revision it came.
+  -- NULL for a version of the family's row. Otherwise only a phone had the row like this, and this is
+  -- the id and revision under which it sent the row.
   sent_as TEXT,
   PRIMARY KEY (family_id, tab, id, rev)
 ) WITHOUT ROWID;
@@ -68,12 +74,16 @@ export const nextRev = (db: Db): number =>
 export const currentRev = (db: Db): number =>
   db.get<{ rev: number }>('SELECT rev FROM counter')!.rev;
 
-/** Were it much more, quick restarts would bring the numbers ahead of the clock that tells them apart. */
+/**
+ * How many numbers a start of the service leaves out at least. Mostly it leaves out far more, since
+ * it continues from the present time in milliseconds: so two copies of the data give out different
+ * numbers. If this were much larger, quick restarts would bring the numbers ahead of the clock.
+ */
 const LEAST_GAP = 10_000;
 
 /**
- * Each start goes on far beyond the last number. Were this an older copy of the data, the numbers that
- * phones have seen since would else stand for other changes.
+ * Each start of the service leaves out many numbers. Its data may be an older copy, while phones
+ * have seen later changes. Without the gap, the numbers of those would be given to other changes.
  */
 export function leaveGap({ db, now }: Pick<Service, 'db' | 'now'>): void {
   const last = currentRev(db);
@@ -82,7 +92,10 @@ export function leaveGap({ db, now }: Pick<Service, 'db' | 'now'>): void {
   db.run('UPDATE counter SET rev = ?', next);
 }
 
-/** How far a phone with this cursor knows these data: what it saw after an older copy was made is gone. */
+/**
+ * How far a phone with this cursor knows these data. If it has seen changes that were lost when the
+ * service went back to an older copy, only what was in that copy counts.
+ */
 export function knownUpTo(db: Db, cursor: number): number {
   const lost = `SELECT last FROM counter_gaps WHERE last < ?1 AND (next > ?1 OR ?1 > ?2)
                 ORDER BY last DESC LIMIT 1`;
@@ -98,7 +111,7 @@ export const getRow = (db: Db, familyId: string, tab: string, id: string) =>
 
 export const valuesOf = (row: Pick<Row, 'data'>): Values => JSON.parse(row.data);
 
-/** Live rows of one table, all or one child's, as the service's own rules read them. */
+/** The rows of one table that aren't deleted, for all children or for one. */
 export function liveRows(db: Db, familyId: string, tab: string, childId?: string) {
   const sql = `SELECT * FROM rows WHERE family_id = ? AND tab = ? AND deleted = 0
                ${childId ? 'AND child_id = ?' : ''} ORDER BY rev`;
@@ -114,7 +127,10 @@ export const countRows = (db: Db, familyId: string, tab: string): number =>
     tab,
   )!.n;
 
-/** A family has one shelf row for a book and one settings row for a child. */
+/**
+ * The row with another id that stands for the same thing: a family has one shelf row for each book,
+ * and one row of goals for each child.
+ */
 export function findTwin(db: Db, familyId: string, tab: string, id: string, sent: Values) {
   const column = { family_books: 'book_id', goals: 'child_id' }[tab];
   const value = column && sent[column];
@@ -168,7 +184,7 @@ export function writeRow(
   return rev;
 }
 
-/** Changes some columns of a row that the service owns; nothing when there is no such row. */
+/** Changes some columns of a row and keeps the others. False when there is no such row. */
 export function patchRow(
   service: Pick<Service, 'db' | 'now'>,
   familyId: string,
@@ -192,7 +208,7 @@ export function patchRow(
   return true;
 }
 
-/** Takes over what the row itself leaves empty. */
+/** Fills the columns that are empty in the row with what is `known`. */
 export function fillRow(
   service: Pick<Service, 'db' | 'now'>,
   familyId: string,

@@ -6,7 +6,10 @@ import { networkOf } from './network-of';
 
 const stretch = promisify<string, Buffer, number, Buffer>(scrypt);
 const inTurn = fairTurns();
-/** Keeps a core busy for a moment, and anybody may ask for it. */
+/**
+ * Each password keeps a processor core busy for a moment, and anybody may send one. So they are
+ * hashed one at a time, and networks take turns.
+ */
 const derive = (password: string, salt: Buffer, ip: string) =>
   inTurn(networkOf(ip), () => stretch(password, salt, 32));
 

@@ -8,37 +8,46 @@ export type Service = {
   db: Db;
   /** Milliseconds since 1970; tests bring their own clock. */
   now: () => number;
-  /** Bytes for ids, tokens and codes; tests bring their own to repeat a story. */
+  /** Bytes for ids, tokens and codes; tests bring their own, so that a run can be repeated. */
   random: (size: number) => Uint8Array;
-  /** So many rows, and as many books, go into one answer to a sync. */
+  /** How many rows, and how many books, go into one answer to a sync. */
   pageSize: number;
-  /** Development only: codes come back in the answer, and invented books are offered. */
+  /**
+   * For trying the app out: whoever asks for a code, such as to sign in, gets it in the answer, and
+   * invented books are offered.
+   */
   dev: boolean;
-  /** Anybody may sign up; else only the first, and who is invited. */
+  /** Whether anybody may sign up. If not, only the first user and those with an invitation may. */
   signUpOpen: boolean;
   /** Sends e-mail; null when there is no mail server. */
   mail: Transporter | null;
-  /** The folder for what would be sent by e-mail; null when there is none. */
+  /**
+   * The folder for exported shelves where there is no mail server; null when there is no
+   * folder, either.
+   */
   outbox: string | null;
-  /** Where real books are asked for; null when nothing may go out. */
+  /** Where the service asks about real books; null when it may not ask there. */
   openLibrary: OpenLibrary | null;
-  /** Says what books are like, and what stands on photos; null when there is none. */
+  /** Says what books are like, and what stands on photos; null when there is no model. */
   model: Model | null;
-  /** So many milliseconds lie between two looks at what is due. */
+  /** Milliseconds between two checks for work that is due. */
   pause: number;
-  /** Aborted once the service closes: what waits for an answer writes nothing any more. */
+  /** Aborted once the service closes. Work that still waits for an answer writes nothing then. */
   closing: AbortSignal;
 };
 
 export type OpenLibrary = {
   url: string;
-  /** So many milliseconds lie between two requests. */
+  /** Milliseconds between two requests. */
   pause: number;
   /** Aborted once the service closes. */
   closing: AbortSignal;
 };
 
-/** Local time as the app keeps it: "2026-03-01 08:15:00". A phone's zone is so many minutes ahead of UTC. */
+/**
+ * Local time as the app keeps it: "2026-03-01 08:15:00". `zone` is how many minutes a phone's clock
+ * is ahead of UTC; without it, the service's own zone counts.
+ */
 export function localTime(at: number, zone = -new Date(at).getTimezoneOffset()): string {
   return new Date(at + zone * 60_000).toISOString().slice(0, 19).replace('T', ' ');
 }

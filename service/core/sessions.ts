@@ -14,20 +14,26 @@ const LONGEST_WAY_MS = 10 * 60_000;
 
 export type Role = FamilyRole | 'child';
 
-/** Who asks: a valid session, and what its user is to the family that it was opened for. */
+/** The caller of a request: a valid session, and the user's role in its family. */
 export type Session = {
   id: string;
-  /** The hash of the token that it came with. */
+  /** The hash of the token that the request came with. */
   token: string;
   userId: string;
   familyId: string;
-  /** Whose data its device holds; another one's while it has yet to hear of a change. */
+  /**
+   * The family whose data the device holds. It differs from `familyId` while the device doesn't
+   * know yet that its session has moved to another family.
+   */
   heldFamilyId: string;
-  /** Whose turns and memory its requests take: the family's, or the user's own before and after it. */
+  /**
+   * Whose turns and memory the requests take: the family's, or the user's own while they aren't
+   * a member of it.
+   */
   household: string;
   childId: string | null;
   confirmedAt: number | null;
-  /** Absent once the family no longer holds the user. */
+  /** Null once the user no longer belongs to the family. */
   role: Role | null;
   status: MembershipStatus | null;
   perms: Record<string, boolean>;
@@ -82,9 +88,13 @@ export function openSession(
   return token;
 }
 
-/** Whether the account with this e-mail address or phone number has been used where somebody asks from. */
+/**
+ * Whether the account with this e-mail address or phone number has been used in the network of
+ * this IP address.
+ */
 export function isUsedIn({ db }: Service, account: string, ip: string): boolean {
-  // A phone that was signed in at home may have been on its way since.
+  // Both the first and the latest address of a session count: a phone that was signed in at home
+  // may be used elsewhere by now.
   const sql = `SELECT ip, COALESCE(opened_ip, ip) AS opened_ip FROM sessions
     WHERE user_id = (SELECT id FROM users WHERE email = ?1 OR phone = ?1)`;
   const sessions = db.all<{ ip: string; opened_ip: string }>(sql, account.toLowerCase());
@@ -92,7 +102,7 @@ export function isUsedIn({ db }: Service, account: string, ip: string): boolean 
   return networks.includes(networkOf(ip));
 }
 
-/** The answer that carries a new token may never arrive, so the one before stays good. */
+/** The answer with the new token may never reach the phone, so the token before it stays valid. */
 function replaceToken(service: Service, { id }: Session, familyId: string): string {
   const { db } = service;
   const token = newToken(service);
@@ -107,8 +117,9 @@ function replaceToken(service: Service, { id }: Session, familyId: string): stri
 }
 
 /**
- * A new token for a running session. Besides it, only the one that it came with stays good, if that was
- * the newest: a request that was held up on its way must not end what the phone has got since.
+ * Gives a running session a new token. If the request came with the newest one so far, only that
+ * one stays valid beside it. If it came with an older one, all stay valid: the request may have
+ * been held up on its way, and the phone may have got a newer token since.
  */
 export function renewToken(service: Service, session: Session, { ip }: Device): string {
   service.db.run('UPDATE sessions SET ip = ? WHERE id = ?', ip, session.id);
@@ -116,7 +127,8 @@ export function renewToken(service: Service, session: Session, { ip }: Device): 
   const isNewest = service.db.get(newest, session.id, session.token);
   const token = replaceToken(service, session, session.familyId);
   if (!isNewest) return token;
-  // The answer to a change of family may still be on its way, with another new one.
+  // Soon after a change of family, no token ends: the answer to that change, with yet another new
+  // token, may still be on its way.
   service.db.run(
     `DELETE FROM earlier_tokens WHERE session_id = ? AND token <> ?
        AND NOT EXISTS (SELECT 1 FROM sessions WHERE id = session_id AND moved_at > ?)`,
@@ -126,8 +138,8 @@ export function renewToken(service: Service, session: Session, { ip }: Device): 
 }
 
 /**
- * Moves a session to another family. A device that never hears of it may only ask where it is now:
- * what it holds belongs to the family before.
+ * Moves a session to another family. A device that never gets this answer still holds the data of
+ * the family before. With its old token, it may only sign out or ask where it belongs.
  */
 export function moveSession(service: Service, session: Session, familyId: string): string {
   service.db.run('UPDATE sessions SET moved_at = ? WHERE id = ?', service.now(), session.id);
@@ -154,14 +166,14 @@ export function findSession({ db, now }: Service, authorization: string | undefi
   if (!row) throw no('auth_invalid');
   if (row.deactivated_at) throw no('account_deactivated');
   if (row.revoked_at) throw no(row.child_id ? 'device_revoked' : 'session_revoked');
-  // Nobody could take the device away any more: that is done on the child's page.
+  // A device of a deleted child is refused: the page on which parents could remove it is gone.
   if (row.child_deleted) throw no('child_profile_deleted');
   if (now() - row.last_seen_at > UNUSED_MS) throw no('session_expired');
   if (row.last_seen_at === row.created_at || now() - row.last_seen_at > 60_000) {
     try {
       db.run('UPDATE sessions SET last_seen_at = ? WHERE id = ?', now(), row.id);
     } catch (error) {
-      // Who only reads needs no room on the disk.
+      // On a full disk this note is left out, so that people can at least still read.
       if (!isDiskFull(error)) throw error;
     }
   }

@@ -14,7 +14,7 @@ function key({ db, random }: Service): string {
   return value;
 }
 
-/** Shows later that a text came from this service. */
+/** Signs a text, so that the service can tell later that the text is its own. */
 export const sign = (service: Service, text: string): string =>
   createHmac('sha256', key(service)).update(text).digest('base64url').slice(0, 16);
 

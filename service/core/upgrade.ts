@@ -8,8 +8,8 @@ const indexes = (db: Db) =>
   );
 
 /**
- * Brings a data file of an earlier version up to date: its tables get the columns they lack, and
- * indexes that are now others are built anew.
+ * Brings a data file of an earlier version up to date: its tables get the columns that they lack,
+ * and indexes that are defined differently are built again.
  */
 export function upgrade(db: Db, schema: string): void {
   const fresh = openDatabase(':memory:');

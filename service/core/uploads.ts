@@ -1,6 +1,9 @@
 const underWay = new Map<Promise<unknown>, string>();
 
-/** What photos are for is written once they have been looked at, and their family must be there then. */
+/**
+ * Notes that an upload is under way. It writes to the family's data only after its photos have been
+ * processed, so a merge with another family has to wait until then.
+ */
 export function noteUpload(familyId: string, answer: Promise<unknown>): void {
   underWay.set(answer, familyId);
   const end = () => underWay.delete(answer);
