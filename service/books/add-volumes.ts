@@ -4,7 +4,10 @@ import { startEvaluation } from './evaluation/evaluation';
 import { contribute, type Contributor } from './ledger';
 import { freeNumbers } from './set-parts';
 
-/** Volumes as a family has listed them; each is evaluated, and sent to the family from now on. */
+/**
+ * Adds volumes to a set, as a family has listed them. The family's phones get them with the next sync;
+ * `queued` counts those that are being evaluated.
+ */
 export function addVolumes(
   service: Service,
   who: Contributor,

@@ -1,6 +1,6 @@
 import { idOf } from '../catalogue/books';
 
-/** By book: the number under which a bookstore sells it; `via` when that is another edition. */
+/** The number under which a bookstore sells each book. `via` is set if it sells another edition. */
 const PRODUCTS = new Map(
   Object.entries({
     'bridge-girl': { dd: '29401873' },

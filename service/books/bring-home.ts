@@ -9,7 +9,10 @@ import { bookBehind } from './find-book';
 import { partsOf } from './set-parts';
 import { onShelf, shelfRow, shelve } from './shelf';
 
-/** A volume that somebody has typed in stands there already, under an id of its own. */
+/**
+ * Finds a book at home whose title the family has typed, and which is called like a volume. It is that
+ * volume: if the volume were shelved, too, the book would be there twice.
+ */
 const TYPED = `SELECT 1 FROM books b CROSS JOIN rows r ON r.book_id = b.id
   WHERE b.title_key = ? AND b.meta_source = 'manual'
     AND r.family_id = ? AND r.tab = 'family_books' AND r.deleted = 0`;
@@ -26,7 +29,10 @@ const isEmpty = ({ db }: Service, familyId: string, setId: string): boolean =>
 export const hadParts = (service: Service, familyId: string, setId: string): boolean =>
   partsOf(service.db, familyId, setId).some(({ id }) => shelfRow(service.db, familyId, id));
 
-/** Whether some of the set's books came at the same moment: who knows them has sent them along. */
+/**
+ * Whether some of the set's books came to the shelf at the same moment as the set. If so, the phone
+ * that sent the set knew its books, and has sent them along.
+ */
 export function cameWithParts(service: Service, familyId: string, setId: string): boolean {
   const cameAt = (id: string) => {
     const row = shelfRow(service.db, familyId, id);
@@ -35,7 +41,10 @@ export function cameWithParts(service: Service, familyId: string, setId: string)
   return partsOf(service.db, familyId, setId).some(({ id }) => cameAt(id) === cameAt(setId));
 }
 
-/** The volumes that the family never had come at the set's moment: by that phones know later what came together. */
+/**
+ * Shelves those books of a set that the family never had, with the set's own `created_at`. Phones tell
+ * by that date what came together, for example when a scan is taken back.
+ */
 export function bringNewVolumes(service: Service, familyId: string, setId: string): void {
   const { db } = service;
   const { created_at } = valuesOf(shelfRow(db, familyId, setId)!);
@@ -48,8 +57,9 @@ export function bringNewVolumes(service: Service, familyId: string, setId: strin
 }
 
 /**
- * With a set come the volumes that the family never had, and where it has none of them at home also those
- * that it had returned; what else it took off its shelf stays off.
+ * Shelves the volumes that come with a set: those that the family never had and, with `fillsIt`, also
+ * those that it had returned. `fillsIt` is true by default if none of the volumes is at home. Volumes
+ * that left for another reason stay away.
  */
 export function bringVolumes(
   service: Service,
@@ -66,11 +76,13 @@ export function bringVolumes(
     const { away_reason: reason, set_id: filed } = valuesOf(row);
     if (fillsIt && row.deleted && reason === 'returned') {
       shelve(service, { familyId }, id);
-      // Wherever it was borrowed from, it has come with the set now, and stands with it.
+      // Its old place may be the lender that it went back to. Without a place, it stands where the set
+      // does.
       patchRow(service, familyId, 'family_books', row.id, { set_id, location_id: null });
       continue;
     }
-    // One that stood by itself does so no longer; a guest may stand with a set of its own.
+    // A volume that the family kept apart joins its set. A book of a gift box stays where it is if the
+    // family has filed it elsewhere, or has the book's own set at home.
     const hasOwnSet = homeId && onShelf(db, familyId, homeId);
     const joins = isGuest ? !row.deleted && !filed && !hasOwnSet : filed === SET_NONE;
     if (joins) patchRow(service, familyId, 'family_books', row.id, { set_id });
@@ -78,7 +90,10 @@ export function bringVolumes(
   bringNewVolumes(service, familyId, setId);
 }
 
-/** What had left the shelf together with the set comes back with it, and stands with it. */
+/**
+ * Brings back the books that had left the shelf together with the set. Those that were at the set's
+ * place get none of their own, so that they stand wherever the set does.
+ */
 function bringBack(service: Service, familyId: string, setId: string, left: Values): void {
   const { away_reason: reason, away_at: at, location_id: place } = left;
   const along = service.db.all<Row>(
@@ -95,7 +110,10 @@ function bringBack(service: Service, familyId: string, setId: string, left: Valu
   }
 }
 
-/** The books of a set that is scanned again, which was away until then as `left`, or stood there empty. */
+/**
+ * Brings the books of a set that the family has had before, and that comes again. `left` is what the
+ * set's shelf row said while it was away; without it the set is at home, perhaps empty.
+ */
 export function bringAgain(service: Service, familyId: string, setId: string, left?: Values): void {
   const fillsIt = isEmpty(service, familyId, setId);
   if (left) bringBack(service, familyId, setId, left);
@@ -103,8 +121,9 @@ export function bringAgain(service: Service, familyId: string, setId: string, le
 }
 
 /**
- * Puts a book on the shelf as it comes into the house, a set with its volumes; false when it was there, perhaps
- * under its title alone. With `isAsked` the family is asked about each volume that it had returned.
+ * Puts a book on the shelf as it comes into the house, a set with its volumes. False when the book was
+ * at home already, even if only its title was known. With `isAsked`, volumes of a new set that the
+ * family had returned stay away, since the family is asked about each of them.
  */
 export function bringHome(
   service: Service,

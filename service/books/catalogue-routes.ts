@@ -23,7 +23,7 @@ import { spokenOf } from './search/spoken-of';
 
 const FEW = 12;
 
-/** What the shared catalogue knows around a book. */
+/** Finds what has to do with a book, such as its other editions and its series. */
 export function catalogueRoutes({ member, reader }: Callers, service: Service): void {
   const { db } = service;
   const books = (where: string, who: Member, ...values: (string | number)[]) =>
@@ -37,7 +37,11 @@ export function catalogueRoutes({ member, reader }: Callers, service: Service): 
     cover_url: homeCover(service, who.familyId, book.id) ?? book.cover_url,
     on_shelf: onShelf(db, who.familyId, book.id),
   });
-  /** Invented books say what work they are. Real ones do where somebody has named another edition by them. */
+  /**
+   * Editions of one book have the same `work`. Invented books have it from the catalogue. Real books
+   * only get one when a family names a scanned book as another edition, so they are compared by title
+   * and author, too.
+   */
   const editionsOf = (who: Member, book: Book) => {
     const named = book.work ? books('work = ? AND id <> ?', who, book.work, book.id) : [];
     const titled = isInvented(book) && book.work ? [] : sameWorks(db, who.familyId, book);
@@ -101,7 +105,7 @@ export function catalogueRoutes({ member, reader }: Callers, service: Service): 
 
   member.post('/events/share', () => {});
 
-  /** Of the books that the family's phones have, those that speak of the same as a text. */
+  /** Finds those of the books on the family's phones that are about the same things as a text. */
   member.post<{ books: { id: string }[] }>('/books/related', ({ who, body }) => {
     const onPhones = `id IN (SELECT book_id FROM known_books WHERE family_id IN (?, ?))
       AND kind <> 'set'`;
@@ -114,7 +118,8 @@ export function catalogueRoutes({ member, reader }: Callers, service: Service): 
         return { id, isEvaluated, said: saidIn(searchForm(about)) };
       },
     );
-    // What a quarter of all evaluations say, as the names of their fields, relates none of them.
+    // A word that a quarter of the evaluations contain is ignored in them: it may be the name of a
+    // JSON field.
     const evaluated = known.filter((book) => book.isEvaluated);
     const telling = words.filter(
       (word) => evaluated.filter(({ said }) => said.includes(word)).length < evaluated.length / 4,

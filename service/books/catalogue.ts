@@ -12,15 +12,15 @@ export const PENDING_TITLE = '待识别';
 
 export const isNameless = ({ title }: Pick<Book, 'title'>) => title === PENDING_TITLE;
 
-/** A catalogue book. With a family it is still that family's own: nobody else has identified it. */
+/** A book as the service knows it. It is everybody's, unless `family_id` says whose it is. */
 export type Book = {
   id: string;
   family_id: string | null;
   isbn: string | null;
   title: string;
-  /** What titles of one work have in common, so that an index finds them. */
+  /** The title in letters and digits alone, so that an index finds it however it is written. */
   title_key: string | null;
-  /** The same without the series that the title begins with. */
+  /** The same key without the series' name, where the title begins with one. */
   part_key: string | null;
   author: string | null;
   publisher: string | null;
@@ -28,7 +28,7 @@ export type Book = {
   cover_url: string | null;
   meta_source: string | null;
   insight: string | null;
-  /** The evaluation that a first request will bring. */
+  /** An evaluation that is kept back until somebody asks for it. */
   waiting: string | null;
   ai_status: string;
   /** Why there is no name or evaluation. */
@@ -52,7 +52,7 @@ export type Book = {
   levels: string | null;
   merged_into: string | null;
   rev: number;
-  /** Since when it is called so; an older data file doesn't tell. */
+  /** The revision that last set title, author or publisher; null in books from an older data file. */
   named_rev: number | null;
 };
 
@@ -116,7 +116,8 @@ CREATE TABLE IF NOT EXISTS book_aliases (
   family_id TEXT NOT NULL,
   client_id TEXT NOT NULL,
   book_id TEXT NOT NULL,
-  -- Only where it is a book that others go on with: its phones hear of that.
+  -- NULL if a phone has made up the client_id offline. Otherwise that is the id of a shared book, and
+  -- at this revision, the family's phones learn which book they have in its place.
   rev INTEGER,
   PRIMARY KEY (family_id, client_id)
 ) WITHOUT ROWID;
@@ -146,24 +147,34 @@ export function insertBook(service: Service, book: Partial<Book> & { title: stri
 
 export const getBook = (db: Db, id: string) => db.get<Book>('SELECT * FROM books WHERE id = ?', id);
 
-/** The service has made it up, and knows best. */
+/** Whether the service has made the book up. Then its catalogue is right, whatever a family says. */
 export const isInvented = ({ meta_source }: Pick<Book, 'meta_source'>): boolean =>
   meta_source === 'catalog';
 export { ANY_EDITION, isAnyEdition };
 
-/** No family: where the invented books aren't offered, only those who look around as guests get them. */
+/**
+ * Stands in `family_id` of the invented books where the service doesn't offer them to families. Guests,
+ * who look around without an account, still get them.
+ */
 export const GUESTS = 'guests';
-/** In each of these conditions, the family's id is the query's first value. A phone may have had an invented one before. */
+/**
+ * Books that a family may have: everybody's, its own, and those for guests, which a phone may have got
+ * while they were offered. Here and below, the family's id is the query's first value.
+ */
 export const MAY_HAVE = `(books.family_id IS NULL OR books.family_id IN ('${GUESTS}', ?1))`;
-/** The family goes on with another book in its place. */
+/** Whether the family has another book in place of this one, such as its own copy. */
 const IS_ANOTHER = `EXISTS (
   SELECT 1 FROM book_aliases a WHERE a.family_id = ?1 AND a.client_id = books.id)`;
-/** Read off a cover, or found by what it says: perhaps it is another book. */
+/** A book of the family that was read off a cover, or found by its title: it may be the wrong one. */
 const IS_GUESSED = `books.family_id IS ?1
   AND IFNULL(books.meta_source, '') IN ('cover_ai', '${ANY_EDITION}')`;
 const IS_KEPT = `EXISTS (
   SELECT 1 FROM known_books k WHERE k.family_id = ?1 AND k.book_id = books.id)`;
-/** Others call it something else than the family, which has said no to `refused`, and to what it took off its shelf. */
+/**
+ * Whether a shared book has the ISBN of a named book of the family's own, which is then found in its
+ * place. The shared book is found again if the user has refused the family's own (`refused`), or taken
+ * it off the shelf for good.
+ */
 const isOthers = (refused: string) => `books.family_id IS NULL AND EXISTS (
   SELECT 1 FROM books own
   WHERE own.isbn = books.isbn AND own.family_id = ?1 AND own.id IS NOT ${refused}
@@ -176,12 +187,15 @@ export const hereWithout = (
 ) => `merged_into IS NULL AND ${MAY_HAVE} AND NOT ${IS_ANOTHER}
   AND (NOT (books.family_id IS '${GUESTS}' OR ${IS_GUESSED} OR ${isOthers(refused)}) OR ${IS_KEPT})`;
 /**
- * What a family may find. Of the invented books that aren't offered, of guesses, and of what others have under the
- * number of a book of its own, that is what it has kept.
+ * The books that a family may find. Invented books that aren't offered, guesses, and shared books with
+ * the ISBN of one of the family's own are found only if the family knows them already (`known_books`).
  */
 export const HERE = hereWithout('NULL');
 
-/** For ids that a phone has sent, now or in a row: they may name another family's own book. */
+/**
+ * Finds a book by an id that a phone has sent, in a request or in a row. Such an id may be that of
+ * another family's own book, of which this family must learn nothing.
+ */
 export const bookFor = (db: Db, familyId: string, id: string) =>
   db.get<Book>(`SELECT * FROM books WHERE ${MAY_HAVE} AND id = ?`, familyId, id);
 
@@ -203,8 +217,8 @@ export function updateBook(db: Db, id: string, told: Partial<Book>): void {
 }
 
 /**
- * Sends a book to a family from now on, with the set it belongs to and that set's volumes: the
- * app shows what is missing from a set without asking.
+ * Sends a book to a family from now on, with the set it belongs to and that set's volumes, so
+ * that the app needs no request to show which volumes are missing.
  */
 export function makeKnown(db: Db, familyId: string, bookId: string): void {
   const known = 'SELECT 1 FROM known_books WHERE family_id = ? AND book_id = ?';
@@ -228,7 +242,7 @@ export function makeKnown(db: Db, familyId: string, bookId: string): void {
 export const insightIn = ({ insight }: Pick<Book, 'insight'>): Insight | null =>
   insight ? JSON.parse(insight) : null;
 
-/** A book as the app takes it from answers and from the shared changes. */
+/** A book as the app gets it, in answers and with a sync. */
 export function wireBook(book: Book): CatalogueBook {
   const {
     family_id,

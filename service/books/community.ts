@@ -7,8 +7,8 @@ import { type Book, insightIn } from './catalogue';
 const MIN_CHILDREN = 5;
 
 /**
- * What other families made of a book. There are no other families on this machine: the figures
- * grow from the book itself, so that they stay the same and fit its age.
+ * Figures about what other families made of a book. They are made up from the book's id and
+ * evaluation, so that they are the same each time and fit the ages that the book is for.
  */
 export function communityOf(book: Book): CommunityStats {
   const insight = insightIn(book);

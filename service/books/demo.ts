@@ -6,7 +6,10 @@ import { type Service } from '../core/service';
 import { isLastCopy } from '../family/families';
 import { getBook, wireBook } from './catalogue';
 
-/** A child of the demo family that has twenty books has lent, lost and given some away. */
+/**
+ * The demo family's books by their catalogue keys, one shelf for each child. If a shelf has at
+ * least twenty, the app shows its last ones as returned, borrowed or lost, for example.
+ */
 const DEMO = {
   shelf: [
     'adun-moves',
@@ -58,7 +61,10 @@ const DEMO = {
   wish: ['adun-no', 'folded-sea', 'well-library', 'cloud-lighthouse', 'garden-winter'],
 };
 
-/** The first books are read most. The last but one is borrowed lately, so that the shelf begins with it. */
+/**
+ * The same for guests who use the app in English. The first books are read most. The last but one in
+ * `shelf` was borrowed a few days ago, so the shelf begins with it.
+ */
 const IN_ENGLISH: typeof DEMO = {
   shelf: [
     'whale',

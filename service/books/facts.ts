@@ -4,7 +4,7 @@ import { writeRow } from '../core/rows';
 import { newId, type Service } from '../core/service';
 import { type Book } from './catalogue';
 
-/** Keeps, once, what a family knows of its own copy. */
+/** Notes what a family knows of its own copy of a book, unless the same is noted already. */
 export function noteFact(
   service: Service,
   familyId: string,
@@ -27,11 +27,11 @@ export const lastSaid = ({ db }: Service, familyId: string, bookId: string, fiel
     ...[familyId, bookId, field],
   );
 
-/** The number on the family's copy, where the catalogue has none. */
+/** The book's number in the catalogue or, where that has none, the one on the family's copy. */
 export const isbnOn = (service: Service, familyId: string, { id, isbn }: Book): string | null =>
   isbn ?? (lastSaid(service, familyId, id, 'printed_isbn')?.value || null);
 
-/** In what language the family's copy is, in place of what it has said before; false for none that is known. */
+/** Notes the language of a family's copy in place of an earlier one; false if the app doesn't know it. */
 export function noteLanguage(
   service: Service,
   familyId: string,
@@ -47,7 +47,10 @@ export function noteLanguage(
   return true;
 }
 
-/** The same, where it was read off a page: what the family has picked by itself stays. */
+/**
+ * Notes a language that was read off a page, unless one is noted already: the family may have picked
+ * that itself. False if the two differ.
+ */
 export function noteReadLanguage(
   service: Service,
   familyId: string,

@@ -50,7 +50,7 @@ test('a family’s own service offers nothing invented, but what is at home stay
   expect((await mum.get(`/books/${idOf('thunder')}/preview`)).status).toBe(200);
   expect((await mum.get('/demo/books')).body.items.length).toBeGreaterThan(40);
 
-  // Her phone still had it from a list, and took it before it heard of all that.
+  // A phone may know a book from one of the lists, and shelve it before it hears that the lists are gone.
   await mum.sync({ family_books: [{ id: 'late', book_id: idOf('tractors') }] });
   const { changes: all } = await hersToo.sync();
   expect(all.books.map(({ id }: { id: string }) => id)).toContain(idOf('tractors'));

@@ -47,13 +47,13 @@ const columns = (entry: Entry) => {
   };
 };
 
-/** A new evaluation takes over what parents have warned of. */
+/** Puts the warnings of parents into a new evaluation, which would otherwise replace them. */
 function takeOver(insight: string | null, before: string | null): string | null {
   if (!insight || !before) return insight;
   return JSON.stringify(withWarnings(JSON.parse(insight), warningsIn(JSON.parse(before))));
 }
 
-/** Corrects what has been rewritten in the catalogue since the data file was made. */
+/** Brings a stored book in line with its entry in the catalogue, which may have been rewritten. */
 function renew(db: Db, book: Book, entry: Entry, family_id: string | null): void {
   const isChecked = !!insightIn(book)?.content_notes;
   const {
@@ -88,7 +88,10 @@ export function fillCatalogue(service: Service): void {
   });
 }
 
-/** Lists that phones have already stay as they are, unless they read differently now. */
+/**
+ * Writes the service's own book lists. Rows that haven't changed are left alone, since each write
+ * sends a row to all phones again.
+ */
 function writeLists(service: Service): void {
   const { db } = service;
   const wanted = new Set<string>();

@@ -2,23 +2,29 @@ import { lastDigitOf } from '../catalogue/last-digit';
 import { type Service } from '../core/service';
 import { type Book, hereWithout } from './catalogue';
 
-/** Whether the last of ten signs is what the others make it. */
+/** Whether the text is an ISBN of ten digits, with the right check digit at its end. */
 function isShortIsbn(code: string): boolean {
   const values = [...code].map((sign) => (sign === 'X' ? 10 : Number(sign)));
   const sum = values.reduce((total, value, at) => total + value * (10 - at), 0);
   return /^\d{9}[\dX]$/.test(code) && sum % 11 === 0;
 }
 
-/** Older books print ten digits. Their barcode has thirteen, and so has the number here. */
+/**
+ * The number as the service keeps it. Older books print ten digits, but their barcode has thirteen:
+ * both must lead to the same book, so ten become thirteen.
+ */
 export function cleanIsbn(text: string): string | null {
   const code = text.replace(/[^0-9Xx]/g, '').toUpperCase();
-  // A number with a mistake in it must not lead to another book.
+  // Ten digits with a typing mistake stay as they are: a new check digit would make them another book's number.
   if (!isShortIsbn(code)) return code || null;
   const digits = `978${code.slice(0, 9)}`;
   return `${digits}${lastDigitOf(digits)}`;
 }
 
-/** What a barcode may stand for, unless it is `refused`: the book filed under it, and books that merely print it. */
+/**
+ * The books that a barcode may stand for: those filed under it, and those that merely have it printed
+ * on them. `refused` is a book to which the user has said no.
+ */
 export const booksByIsbn = (
   { db }: Service,
   familyId: string,
@@ -35,7 +41,7 @@ export const booksByIsbn = (
     ...[familyId, isbn, refused],
   );
 
-/** Catalogue books on whose copies other families have found the number, with how many they are. */
+/** Shared books on whose copies other families have found this number, with how many families did. */
 export const scannedByOthers = ({ db }: Service, familyId: string, isbn: string) =>
   db.all<Book & { families: number }>(
     `SELECT b.*, COUNT(DISTINCT r.family_id) AS families
@@ -48,7 +54,10 @@ export const scannedByOthers = ({ db }: Service, familyId: string, isbn: string)
     isbn,
   );
 
-/** All ids under which a family has known its book. What others say of it stands under the one that they share. */
+/**
+ * All ids under which a family has known a book. What other families say of the book may stand under
+ * an earlier one, such as the shared book's id from before this family got a copy of its own.
+ */
 export function idsOf({ db }: Service, familyId: string, bookId: string): string[] {
   const former = `SELECT client_id AS id FROM book_aliases
       WHERE family_id = ?1 AND book_id = ?2 AND rev IS NOT NULL
@@ -56,7 +65,7 @@ export function idsOf({ db }: Service, familyId: string, bookId: string): string
   return [bookId, ...db.all<{ id: string }>(former, familyId, bookId).map(({ id }) => id)];
 }
 
-/** What families have in place of a shared book, each for itself. */
+/** The ids of the own copies that families have in place of these shared books. */
 export const copiesOf = ({ db }: Service, ids: string[]): string[] =>
   db
     .all<{ id: string }>(
@@ -67,7 +76,7 @@ export const copiesOf = ({ db }: Service, ids: string[]): string[] =>
     )
     .map(({ id }) => id);
 
-/** The catalogue book behind an id that a phone made up while it was offline. */
+/** The id of the book behind an id that a phone made up offline, or whose book was merged into another. */
 export function bookBehind({ db }: Service, familyId: string, id: string): string {
   const alias = 'SELECT book_id FROM book_aliases WHERE family_id = ? AND client_id = ?';
   const found = db.get<{ book_id: string }>(alias, familyId, id)?.book_id ?? id;

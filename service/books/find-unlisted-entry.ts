@@ -2,7 +2,7 @@ import { isbnOf } from '../catalogue/books';
 import { unlistedEntries } from '../catalogue/unlisted-entries';
 import { type Book } from './catalogue';
 
-/** The app knows this text and has its own for other languages. */
+/** The app recognises this very text (`jobs/ai-errors.ts`), and shows it in the user's language. */
 export const NOT_FOUND = '没查到书目信息，请拍封面或手动录入';
 
 /** What a search outside the catalogue finds under the numbers of a book. */

@@ -5,7 +5,7 @@ import { type Member } from '../core/callers';
 import { localTime, newId, type Service } from '../core/service';
 import { idsOf } from './find-book';
 
-/** What families have given to the catalogue that all share, and what became of it. */
+/** What families have contributed to the shared catalogue, and what became of each contribution. */
 export const CONTRIBUTIONS_SCHEMA = `
 CREATE TABLE IF NOT EXISTS contributions (
   id TEXT PRIMARY KEY,
@@ -38,7 +38,7 @@ export type Contribution = {
   status: ContributionStatus;
   batch_id: string | null;
   book_id: string | null;
-  /** What it stands for, such as a report; the same thing counts once for a family. */
+  /** The id of what was given, such as a report or a book: the same thing counts once for a family. */
   about: string;
   detail: string;
   reason: string | null;
@@ -51,11 +51,11 @@ export type Contributor = Pick<Member, 'userId' | 'familyId' | 'childId'>;
 
 interface Given {
   bookId?: string | null;
-  /** The book, unless something else tells it apart. */
+  /** The id of what was given, such as a report; the book's id if left out. */
   about?: string;
   batchId?: string | null;
   detail?: { tag?: string; field?: string; list?: string };
-  /** For what has to be looked at first. */
+  /** `pending` until it is known whether the contribution counts; `effective` if left out. */
   status?: ContributionStatus;
   at?: string;
 }
@@ -70,7 +70,8 @@ export function contribute(
   const { bookId = null, about = bookId ?? '', batchId = null, detail = {} } = given;
   const { status = 'effective', at = localTime(service.now()) } = given;
   const text = JSON.stringify(detail);
-  // Before it was corrected, the family knew the book under another id.
+  // A family that corrects a shared book gets its own copy of the book, with a new id. What the
+  // family has contributed under an earlier id must not count again.
   const earlier = db.all<Contribution>(
     `SELECT * FROM contributions WHERE kind = ? AND book_id IN (SELECT value FROM json_each(?))`,
     ...[kind, JSON.stringify(bookId ? idsOf(service, familyId, bookId) : [])],
@@ -99,7 +100,7 @@ export function contribute(
   );
 }
 
-/** Says what became of something that was looked at. */
+/** Notes what became of a pending contribution, once it has been looked at. */
 export function settleContribution(
   { db, now }: Service,
   kind: ContributionKind,

@@ -3,12 +3,15 @@ import { unlistedEntries } from '../catalogue/unlisted-entries';
 import { type Entry } from '../catalogue/entry';
 import { type Service } from '../core/service';
 
-/** The catalogue's books, and those that are only known elsewhere. */
+/** All invented books: the catalogue's, and those that only a search outside the catalogue finds. */
 export const EVERY_ENTRY: Entry[] = [...ENTRIES, ...unlistedEntries];
 
-/** A family's own service has real books alone. */
+/** Whether the service offers invented books. A family's own service doesn't: it has real books alone. */
 export const offersInvented = ({ dev }: Pick<Service, 'dev'>): boolean => dev;
 
-/** All that is invented comes through here before it is offered by its title, its cover or what it is about. */
+/**
+ * The invented books, lists or news that may be offered: none on a family's own service. Whatever
+ * finds them by title, cover or subject has to ask here first.
+ */
 export const offered = <T>(service: Pick<Service, 'dev'>, invented: T[]): T[] =>
   offersInvented(service) ? invented : [];

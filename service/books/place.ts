@@ -5,7 +5,7 @@ import { getRow, textOrNull, type Values, valuesOf } from '../core/rows';
 import { getBook } from './catalogue';
 import { shelfRow } from './shelf';
 
-/** The set of the catalogue that a shelf row stands with. */
+/** The boxed set that a book stands with; null if it stands alone, or in a set that the family has made. */
 function followedSet(db: Db, familyId: string, { book_id: bookId, set_id }: Values) {
   const setId = textOrNull(set_id);
   if (setId === SET_NONE) return null;
@@ -14,7 +14,7 @@ function followedSet(db: Db, familyId: string, { book_id: bookId, set_id }: Valu
   return getBook(db, textOrNull(bookId) ?? '')?.parent_id ?? null;
 }
 
-/** Where a book on the shelf stands, or whom it is borrowed from: by itself, else with its set. */
+/** Where a book on the shelf stands, or whom it is borrowed from; its set's place if it has none. */
 export function placeOf(db: Db, familyId: string, values: Values): string | null {
   const own = textOrNull(values.location_id);
   if (own) return own;

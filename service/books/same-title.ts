@@ -5,28 +5,34 @@ import { type Service } from '../core/service';
 import { type Book, HERE } from './catalogue';
 import { keysOf, titleKey } from './title-keys';
 
-/** What others have listed by its title in a box that this family hasn't is the very book that it finds anyway. */
+/**
+ * Leaves out volumes that have no ISBN and that the family doesn't know: a title in the list of
+ * somebody else's box is no edition of its own.
+ */
 const NOT_LISTED = `(kind <> 'volume' OR isbn IS NOT NULL OR EXISTS (
   SELECT 1 FROM known_books WHERE family_id = ?1 AND book_id = books.id))`;
 
-/** By a title, however it is written there. */
+/** Whether a book has this title, whatever its capitals and punctuation. */
 export const isTitled =
   (title: string) =>
   ({ title_key }: Book): boolean =>
     title_key === titleKey(title);
 
-/** Each box has a "Book 1" of its own. */
+/** Titles such as "Book 1" or "上册". Every box may have one, so they don't tell which book is meant. */
 const NUMBER = /^(第|book|volume|vol|part)?[\d一二三四五六七八九十]+[册本卷集]?$|^[上中下][册卷]$/;
 
 export const isNumber = (title: string): boolean => NUMBER.test(normWork(title));
 
-/** Nobody types an author, and many a cover names none. */
+/**
+ * Whether two books may be by the same author. A missing author speaks against nothing: typed titles
+ * mostly come without one, and many covers name none.
+ */
 export function mayShareAuthor(one: Pick<Book, 'author'>, other: Pick<Book, 'author'>): boolean {
   const [a, b] = [normAuthor(one.author), normAuthor(other.author)];
   return !a || !b || sameAuthor(a, b);
 }
 
-/** What is the same work as a book, by title and author; sets are no editions of single books. */
+/** Other editions of a book, by title and author. A set is no edition of a single book. */
 export function sameWorks(db: Db, familyId: string, book: Book): Book[] {
   if (!book.title_key || isNumber(book.title)) return [];
   const titled = `SELECT * FROM books WHERE ${HERE} AND ${NOT_LISTED} AND title_key = ? AND id <> ?`;
@@ -39,7 +45,10 @@ export function sameWorks(db: Db, familyId: string, book: Book): Book[] {
     );
 }
 
-/** In an older data file some have no keys yet, or one that tells "The Gruffalo" from "Gruffalo". */
+/**
+ * Finds books of an older data file that have no title keys, or keys by an earlier rule, which took
+ * "The Gruffalo" and "Gruffalo" for two titles.
+ */
 const OLDER = `title_key IS NULL
   OR (title GLOB '*[:：·–—]*' AND part_key IS NULL)
   OR (title GLOB '*[&＆]*' AND title_key NOT LIKE '%and%')

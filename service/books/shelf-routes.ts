@@ -9,7 +9,7 @@ import { cleanIsbn } from './find-book';
 import { noteSeenIsbn } from './same-book/merge-books';
 import { theBook } from './shelf';
 
-/** Books that the service knows come home, and are evaluated when somebody asks. */
+/** Puts books that the service knows on the family's shelf, and has them evaluated on request. */
 export function shelfRoutes({ member }: Callers, service: Service): void {
   const { db } = service;
 

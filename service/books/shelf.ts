@@ -24,7 +24,7 @@ export const filedIn = (db: Db, familyId: string, setId: string) =>
 export const onShelf = (db: Db, familyId: string, bookId: string): boolean =>
   shelfRow(db, familyId, bookId)?.deleted === 0;
 
-/** What stands on the shelf under a title; the other way round, the whole shelf would be read for it. */
+/** The books at home with this title. CROSS JOIN keeps SQLite from reading the whole shelf for it. */
 export const titledAtHome = (db: Db, familyId: string, titleKey: string | null): Book[] =>
   db.all<Book>(
     `SELECT b.* FROM books b CROSS JOIN rows r ON r.book_id = b.id
@@ -35,7 +35,10 @@ export const titledAtHome = (db: Db, familyId: string, titleKey: string | null):
 
 export const isHomePhoto = (cover_url: string | null) => Boolean(cover_url?.endsWith('-ph.jpg'));
 
-/** What a family has photographed stays on its own shelf, whoever else has the book. */
+/**
+ * Stores the family's photo of a cover in the family's shelf row, unless that has a cover already.
+ * Stored with the book itself, the photo would go to other families.
+ */
 export function keepPhotoAtHome(
   service: Service,
   familyId: string,
@@ -48,19 +51,19 @@ export function keepPhotoAtHome(
   }
 }
 
-/** Where the phones look for a book's own cover: nowhere, once it was taken off the shelf for good. */
+/** The shelf row that holds the family's own cover; none once the book was taken off the shelf for good. */
 export function coverRow({ db }: Service, familyId: string, bookId: string): Row | undefined {
   const row = shelfRow(db, familyId, bookId);
   return row?.deleted && !valuesOf(row).away_reason ? undefined : row;
 }
 
-/** What the family has photographed itself. */
+/** The family's own cover of a book, such as a photo that it has taken. */
 export const homeCover = (service: Service, familyId: string, bookId: string): string | null => {
   const row = coverRow(service, familyId, bookId);
   return textOrNull(row && valuesOf(row).cover_url);
 };
 
-/** How a book stands at a family's home. */
+/** Whether a book is on the family's shelf, away, or taken off for good; null if it never was there. */
 export function atHome({ db }: Service, familyId: string, bookId: string) {
   const row = shelfRow(db, familyId, bookId);
   if (!row) return null;

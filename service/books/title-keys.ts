@@ -1,13 +1,13 @@
 import { normWork } from '@/lib/same-work';
 
-/** Shops, libraries and parents differ in these. */
+/** Evens out what shops, libraries and parents write differently, such as "&" or a leading "The". */
 const plain = (title: string) =>
   title
     .normalize('NFKC')
     .replace(/&/g, ' and ')
     .replace(/^\s*(?:the|an?)\s+(?=\S)/i, '');
 
-/** What titles of one work have in common, whoever has written them. */
+/** A key that is the same however a title is written: it holds only letters and digits, in one case. */
 export const titleKey = (title: string): string => normWork(plain(title));
 
 /** "神奇校车：在人体中游览" begins with its series. */

@@ -2,14 +2,14 @@ import { type ContentNote, type InsightTranslation } from '@/lib/insight';
 
 import { type Insight } from '../catalogue/books';
 
-/** What a parent warns of in a book, with its texts for those who read English. */
+/** A note about a book's content, such as a parent's warning, with its English texts. */
 export type Warning = { note: ContentNote; en: Texts };
 
 type Texts = NonNullable<InsightTranslation['content_notes']>[number];
 
 const englishOf = ({ translations }: Insight): Texts[] => translations?.en?.content_notes ?? [];
 
-/** All that parents may want to know before, whoever has noted it. */
+/** All notes about a book's content, not only the warnings that parents have sent. */
 export function notesIn(insight: Insight): Warning[] {
   const english = englishOf(insight);
   return (insight.content_notes ?? []).map((note, at) => ({ note, en: english[at] ?? {} }));
@@ -18,7 +18,10 @@ export function notesIn(insight: Insight): Warning[] {
 export const warningsIn = (insight: Insight): Warning[] =>
   notesIn(insight).filter(({ note }) => note.source === 'parent_report');
 
-/** An evaluation says each thing once. Its translated texts are matched by place. */
+/**
+ * Adds warnings to an evaluation, except those whose tag it has a note for already. The English texts
+ * belong to the notes by their position, so a note without any gets an empty entry.
+ */
 export function withWarnings(insight: Insight, warnings: Warning[]): Insight {
   const known = insight.content_notes ?? [];
   const fresh = warnings.filter(({ note }) => !known.some(({ tag }) => tag === note.tag));

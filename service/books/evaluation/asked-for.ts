@@ -3,8 +3,9 @@ import { type Service } from '../../core/service';
 import { type Book, updateBook } from '../catalogue';
 
 /**
- * Books that somebody has asked about, who waits since `asked_at`, if they still do; and so many answers that
- * couldn't be used, to a question with this title. The question counts for the family that is its payer.
+ * Books whose evaluation somebody has asked for, or at which the model has failed. `asked_at` is
+ * since when somebody waits, and empty when nobody does. `failed` counts the answers about this
+ * title that couldn't be used. The question counts towards the limit of the family in `payer`.
  */
 export const EVALUATIONS_SCHEMA = `
 CREATE TABLE IF NOT EXISTS evaluations (
@@ -19,16 +20,19 @@ CREATE INDEX IF NOT EXISTS evaluations_asked ON evaluations (is_asked, asked_at)
 CREATE INDEX IF NOT EXISTS evaluations_awaited ON evaluations (asked_at) WHERE asked_at IS NOT NULL;
 `;
 
-/** The rows of those who have a book, or wish for it. */
+/** Selects the rows of families that have a book, or wish for it. */
 export const AT_HOME = `tab IN ('family_books', 'wishlist') AND deleted = 0`;
 
-/** The family for which a question counts: whose book it is, else any that has it. */
+/**
+ * The family whose limit a question counts towards: the one that the book belongs to, or else
+ * any that has it.
+ */
 export const payerOf = ({ db }: Service, { id, family_id }: Book): string =>
   family_id ??
   db.get<Row>(`SELECT * FROM rows WHERE book_id = ? AND ${AT_HOME} LIMIT 1`, id)?.family_id ??
   '';
 
-/** Whoever asks waits for it. */
+/** Notes that somebody has asked for the book's evaluation, and waits for it. */
 export function noteAsked({ db, now }: Service, { id, title }: Book, payer: string): void {
   db.run(
     `REPLACE INTO evaluations (book_id, title, is_asked, payer, asked_at, failed)
@@ -44,7 +48,10 @@ export function noteAsked({ db, now }: Service, { id, title }: Book, payer: stri
 export const isAwaited = ({ db }: Service, bookId: string): boolean =>
   Boolean(db.get('SELECT 1 FROM evaluations WHERE book_id = ? AND asked_at IS NOT NULL', bookId));
 
-/** Who scans a whole shelf waits for none of its books. */
+/**
+ * Whether this family already waits for the evaluation of some book. Somebody who scans a whole
+ * shelf waits for one at a time; the next books get theirs later.
+ */
 export const isAnyAwaited = ({ db }: Service, payer: string): boolean =>
   Boolean(db.get('SELECT 1 FROM evaluations WHERE asked_at IS NOT NULL AND payer = ?', payer));
 
@@ -58,7 +65,10 @@ export function stopAsking(service: Service, id: string): void {
   showNoWait(service, id);
 }
 
-/** Nobody is kept waiting longer: the book gets its evaluation whenever it comes. */
+/**
+ * Ends the wait of everybody who has waited for `longestMs`. The book still gets its evaluation,
+ * whenever it comes.
+ */
 export function endWaiting(service: Service, longestMs: number): void {
   const { db, now } = service;
   const late = 'UPDATE evaluations SET asked_at = NULL WHERE asked_at <= ? RETURNING book_id';

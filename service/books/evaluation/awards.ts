@@ -11,7 +11,10 @@ const AWARDS: [RegExp, ...Said][] = [
   [/geisel.(award|medal)/i, '苏斯博士奖', 'Theodor Seuss Geisel Award'],
 ];
 
-/** A model would give a book what its author has won for another one. */
+/**
+ * The awards come from the book's subjects, not from the model: a model would give a book what its
+ * author has won for another one.
+ */
 export const awardsIn = (subjects: string[]): Said[] =>
   AWARDS.flatMap(([name, ...said]) =>
     subjects.some((subject) => name.test(subject)) ? [said] : [],

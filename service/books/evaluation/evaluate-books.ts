@@ -14,7 +14,10 @@ import { evaluationQuestion } from './question';
 import { type Judgement, readAnswer } from './read-answer';
 import { evaluatedElsewhere, evaluationIn, keepWarnings } from './take-over';
 
-/** Real books that have their name, and no evaluation under it. */
+/**
+ * Books that have their name, but no evaluation, or only one that was made under another name. The
+ * catalogue's invented books are left out.
+ */
 const UNEVALUATED = `merged_into IS NULL AND title <> '${PENDING_TITLE}'
   AND meta_source IS NOT 'catalog' AND meta_source IS NOT 'volume_pending'
   AND substr(isbn, 1, 5) IS NOT '97999'
@@ -25,19 +28,27 @@ CREATE INDEX IF NOT EXISTS books_unevaluated ON books (merged_into) WHERE ${UNEV
 `;
 
 const LOOK_MS = 5_000;
-/** Some answer only so much within a minute. Whoever has waited as long then hears that nobody answers. */
+/**
+ * How long the model rests after a failure: some models answer only so many questions in a minute.
+ * If the model can't answer even a small question, the app also stops showing a wait for books that
+ * were asked for at least this long ago. Their evaluation comes later.
+ */
 const REST_MS = 60_000;
-/** Whoever waits hears so late that others come first. */
+/** Nobody waits longer than this, even if the model is only busy with other books. */
 const LONGEST_MS = 9 * 60_000;
-/** Two answers that can't be used leave a book for a day, unless somebody asks. */
+/**
+ * After this many answers that can't be used, a book is left alone for a day, unless
+ * somebody asks for it.
+ */
 const TRIES = 2;
 const DAY_MS = 86_400_000;
 
 type Next = { book: Book; payer: string; who: 'asked' | 'nobody' };
 
 /**
- * What somebody waits for, then what they no longer do, then all that is at home or wished for, the newest first.
- * Who has asked the model for less today comes before others.
+ * The book to evaluate next: one that somebody waits for, then one that was asked for but is no
+ * longer waited for, then any that is at home or wished for, the newest first. Each time, families
+ * that have asked the model less today come before others.
  */
 function nextBook(service: Service): Next | null {
   const asked = (which: string) => `WITH f AS MATERIALIZED (${MAY_ASK})
@@ -72,7 +83,7 @@ function isOneTitle(title: string, other: string): boolean {
   return a === b || main(title) === b || main(other) === a;
 }
 
-/** A book for adults keeps its evaluation back until somebody wants it anyway. */
+/** Stores an evaluation. That of a book for adults is kept back until somebody asks for it. */
 function keep(service: Service, book: Book, { audience, insight }: Judgement): void {
   const { db } = service;
   const about = { ...keepWarnings(insight, evaluationIn(book)), about: book.title };
@@ -124,50 +135,53 @@ async function evaluate(service: Service, { book, payer, who }: Next): Promise<b
     askModel(service, payer, question, who).catch(() => undefined);
   const answer = await ask(evaluationQuestion(service, book));
   const judgement = readAnswer(answer ?? null, saidOfWork(service, book.isbn));
-  // Only a model that answers others tells that it is the book's own fault.
+  // If the model answers a small question, the failure is due to this book. If not, the
+  // model needs a rest.
   if (!judgement && !(await ask(SMALL_QUESTION))) {
     endWaiting(service, REST_MS);
     return false;
   }
   db.transaction(() => {
     const now = getBook(db, book.id);
-    // Meanwhile it may have got another name, and is asked for again.
+    // The book may have got another name meanwhile. Then it is evaluated again under that one.
     if (!now || !isOneTitle(book.title, now.title)) return;
-    // Its pages, which somebody has photographed, say more.
+    // Somebody has photographed pages of the book meanwhile, and those say more.
     if (evaluationIn(now)?.evidence_level === 'pages') stopAsking(service, now.id);
     else if (judgement) keep(service, now, judgement);
     else fail(service, now);
   });
-  // After an error, too: a provider's limit by the minute lets the small question through.
+  // After an error the model rests even if it has answered the small question: a provider's limit
+  // per minute may let only that one through.
   return answer !== undefined;
 }
 
-/** Goes on until nothing is left to do, and tells how long it may rest. */
+/** Evaluates books until none is left, and returns how long to rest then. */
 async function evaluateAll(service: Service): Promise<number> {
   for (let next = nextBook(service); next; next = nextBook(service)) {
     const { book } = next;
     const isDone = await evaluate(service, next).catch((error) => {
-      // Else it would stand in the way of all others.
+      // Counted as a failure. Otherwise the same book would come next again and again.
       console.error(error);
       fail(service, book);
       return true;
     });
     if (!isDone) return REST_MS;
-    // A thousand that are known already would keep everybody waiting.
+    // Lets requests be answered in between. A thousand books whose evaluations are known already
+    // would otherwise keep everybody waiting.
     await nextTurn();
   }
   return LOOK_MS;
 }
 
-/** By the service's clock, and without an end while it works. */
+/** Until when the model rests, by the service's clock; `Infinity` while it works. */
 const restingUntil = new WeakMap<Service, number>();
 
-/** Called every moment: goes on with what there is to do, one book after another. */
+/** Called again and again. Evaluates books unless an earlier call still does or the model rests. */
 export async function evaluateBooks(service: Service): Promise<void> {
   const { model, now } = service;
   endWaiting(service, model ? LONGEST_MS : 0);
   const left = (restingUntil.get(service) ?? 0) - now();
-  // A clock that was set back would make it hours.
+  // If the clock was set back, `left` may be hours. No rest is that long, so it is over.
   if (!model || left === Infinity || (left > 0 && left <= REST_MS)) return;
   restingUntil.set(service, Infinity);
   const rest = await evaluateAll(service).catch((error) => (console.error(error), REST_MS));

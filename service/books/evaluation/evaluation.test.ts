@@ -50,7 +50,7 @@ const asked = () => model.heard.map(({ told }) => told.title);
 const home = () => service.service.db.get<{ id: string }>('SELECT family_id AS id FROM users')!.id;
 const stored = (id: string) => getBook(service.service.db, id)!;
 const bookOf = async (id: string, who = mum) => (await who.get(`/books/${id}/preview`)).body.book;
-/** No phone asks for anything meanwhile; each look comes two seconds later. */
+/** Looks again every two seconds of the service's clock. No phone asks for anything in between. */
 async function until<T>(look: () => T): Promise<NonNullable<T>> {
   for (let tries = 0; tries < 200; tries += 1) {
     const seen = look();
@@ -61,7 +61,7 @@ async function until<T>(look: () => T): Promise<NonNullable<T>> {
   throw new Error('It never came');
 }
 const isDone = (id: string) => stored(id).ai_status === 'done';
-/** Long enough for whatever would still be asked. */
+/** Waits long enough for any question that the service would still ask. */
 const aWhile = async () => {
   for (let at = 0; at < 10; at += 1) {
     service.clock.now += 2000;
@@ -110,7 +110,7 @@ test('a library from before there was a model learns first what others say of it
   await start({ data });
   await until(() => isDone(id));
   expect(model.heard).toMatchObject([{ told: { subjects: ['Bears'] } }]);
-  // What was asked for without a model ends only now.
+  // The evaluation that was asked for without a model ends only now, and must not undo the new one.
   service.clock.now += 60_000;
   await aWhile();
   expect(isDone(id)).toBe(true);
@@ -201,7 +201,7 @@ test.each([
   await until(() => isDone(id));
   expect(asked()).toEqual(['An Owl', 'An Owl', 'A Bear']);
   expect(service.clock.now - now).toBeLessThan(60_000);
-  // It may have a better day.
+  // The next day, the model gets another try.
   model.answers.book = BEAR;
   service.clock.now += 86_400_000;
   await until(() => isDone(owl));
@@ -251,7 +251,7 @@ test('another edition’s evaluation is taken over, and what another family says
   await until(() => isDone(ours));
   expect(asked().filter((title) => title === 'Owls at Noon')).toHaveLength(2);
 
-  // Their warning takes the place of what the model notes, but for themselves alone.
+  // A family's warning takes the place of the model's note, but for this family alone.
   model.answers.book = { ...BEAR, notes: [] };
   const warned = await typed('A Fox', {}, stranger);
   await until(() => isDone(warned));
@@ -278,7 +278,8 @@ test('a new title brings a new evaluation, a subtitle none, and a parent’s war
   expect(model.heard).toHaveLength(1);
   expect(isDone(id)).toBe(true);
 
-  // Its clock was eight hours ahead. It is named once more while the model thinks.
+  // The service's clock was eight hours ahead and is set right. While the model thinks about the
+  // new name, the book gets yet another one.
   service.clock.now -= 8 * 3_600_000;
   model.answers.book = (told) => {
     if (told.title === 'A Hare') updateBook(db, id, { title: 'A Bear Called Wednesday' });
@@ -348,7 +349,8 @@ test('who asks about one book waits for none of the many that another family ask
   await until(() => model.heard.length > 1);
   expect(asked()).toEqual(['A Fox', 'A Bear']);
 
-  // Nor is a book forgotten that isn't at home, when its family goes into another one.
+  // A book that isn't at home isn't forgotten when the family that asked about it becomes part
+  // of another one.
   const { id } = insertBook(service.service, { title: 'A Wolf' });
   await stranger.post(`/books/${id}/enrich`);
   const theirs = `SELECT family_id AS id FROM users WHERE id = ?`;
@@ -381,7 +383,8 @@ test('a shelf leaves half of the day to who asks, and goes on tomorrow', async (
   const [hare, owl] = [await typed('A Hare'), await typed('An Owl')];
   await aWhile();
   expect(asked()).toEqual([]);
-  // Once nobody waits any more, a model that chats costs the day no more.
+  // Once nobody waits for the book, a model that only chats isn't asked about it again, and the
+  // day's questions last.
   model.fault = 'prose';
   await mum.post(`/books/${hare}/enrich`);
   await until(() => stored(hare).ai_status === 'none');

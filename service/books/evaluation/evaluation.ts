@@ -19,20 +19,20 @@ import { isAwaited, isAnyAwaited, noteAsked, payerOf } from './asked-for';
 
 const EVALUATION_MS = 25_000;
 
-/** What is already known of a book. */
+/** The evaluation that a book has, that was kept back, or that is known of an invented one. */
 function evaluationOf(book: Book): string | null {
   const found = findUnlistedEntry(book);
   const insight = found && insightOf(found);
   return book.waiting ?? book.insight ?? (insight ? JSON.stringify(insight) : null);
 }
 
-/** A real book, of which a model can tell something. */
+/** Whether a model evaluates this book: the service has one, and the book is real. */
 const isForModel = ({ model }: Service, book: Book): boolean =>
   model !== null && !isInvented(book) && !findUnlistedEntry(book);
 
 /**
- * For a book that came in: where nothing would come of it, nobody is kept waiting. A real one gets its
- * evaluation in any case, sooner if somebody waits for it.
+ * Starts the evaluation of a book that was added. False when there is nothing to wait for at the
+ * moment; a real book may still be evaluated later.
  */
 export function startEvaluation(
   service: Service,
@@ -41,20 +41,21 @@ export function startEvaluation(
   hasWaited = Boolean(by),
 ): boolean {
   const book = getBook(service.db, bookId);
-  // Whoever wants to know of a book for adults asks.
+  // Nobody waits for a book for adults unless they ask about it.
   if (!book || notForKids(book.audience)) return false;
   if (!evaluationOf(book)) {
     const payer = by?.familyId ?? payerOf(service, book);
     const isWanted = isForModel(service, book) && hasWaited && !isAnyAwaited(service, payer);
-    // A shelf that is scanned leaves something to who asks.
+    // Scanned books get only half of the day's questions. The rest is kept for people who ask.
     if (!isWanted || !mayAsk(service, payer, 'nobody')) return false;
   }
   return askForEvaluation(service, bookId, by);
 }
 
 /**
- * False when there is nothing to wait for: the book has its evaluation, or nobody here can give it one. It is
- * the merit of `by`, who asked for it or brought the book in.
+ * Asks for the evaluation of a book, which counts as a contribution of `by`, who asked for it or
+ * brought the book in. False when there is nothing to wait for: the book has its evaluation, or the
+ * service can't make one.
  */
 export function askForEvaluation(service: Service, bookId: string, by?: Contributor): boolean {
   const { db } = service;
@@ -69,7 +70,7 @@ export function askForEvaluation(service: Service, bookId: string, by?: Contribu
     if (!mayWait) throw refuseToAsk(service, { action: 'analyze' });
     noteAsked(service, book, by?.familyId ?? payerOf(service, book));
   } else {
-    // What was kept back is there at once.
+    // An evaluation that was kept back is shown at once.
     startLater(service, 'evaluation', bookId, isForModel(service, book) ? 0 : EVALUATION_MS);
     updateBook(db, bookId, { ai_status: 'pending', ai_error: null, proposal: null });
   }
@@ -84,16 +85,17 @@ function endEvaluation(service: Service, bookId: string): void {
   const insight = evaluationOf(book);
   settleContribution(service, 'first_analysis', bookId, insight ? 'effective' : 'rejected');
   if (insight) updateBook(db, bookId, { insight, waiting: null, ai_status: 'done' });
-  // All families share the book: that it didn't work is told to who asked, by their own phone.
+  // No error is stored: every family with this book would see it. The phone of the person who asked
+  // says by itself that there is no evaluation yet.
   else updateBook(db, bookId, { ai_status: 'none', ai_error: null });
 }
 
-/** In an older data file, books that have a name may still count as not found. */
+/** In an older data file, books with a name may still have the error that no name was found. */
 export function forgetFailures({ db }: Service): void {
   const failed = 'SELECT id FROM books WHERE ai_error IS NOT NULL AND title <> ?';
   const books = db.all<{ id: string }>(failed, PENDING_TITLE);
   db.transaction(() => books.forEach(({ id }) => updateBook(db, id, { ai_error: null })));
-  // There may be a better model now.
+  // Books at which the model has failed are tried again: there may be a better model now.
   db.run('UPDATE evaluations SET failed = 0');
 }
 
@@ -104,12 +106,15 @@ export function statusOf(book: Book): 'ready' | 'analyzing' | 'unknown' {
   return book.ai_status === 'pending' || isJudged ? 'analyzing' : 'unknown';
 }
 
-/** The same for who will wait for the book: one that nobody evaluates is all that it will be. */
+/**
+ * The status for somebody who waits for the book: "unknown" becomes "ready", since there is nothing
+ * to wait for.
+ */
 export const progressOf = (book: Book) => (statusOf(book) === 'unknown' ? 'ready' : statusOf(book));
 
 export const EVALUATION_ENDINGS: Endings = {
   evaluation: endEvaluation,
-  // Also for somebody who has asked about a book that isn't at home.
+  // After a day the model gets another try, also for a book that isn't at home but was asked for.
   'failed-evaluation': ({ db }, bookId) =>
     void db.run('UPDATE evaluations SET failed = 0, is_asked = 1 WHERE book_id = ?', bookId),
 };

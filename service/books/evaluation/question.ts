@@ -17,7 +17,7 @@ const record = (properties: Record<string, object>) => ({
 const list = (items: object, description: string) => ({ type: 'array', items, description });
 const text = { type: 'string' };
 const both = { zh: text, en: text };
-/** A list without a way out is chosen from at random. */
+/** Adds "unknown" to the values: a model that doesn't know would otherwise pick one at random. */
 const oneOf = (...values: readonly string[]) => ({ type: 'string', enum: [...values, 'unknown'] });
 const ages = (description: string) => ({
   ...record({ from: { type: 'number' }, to: { type: 'number' } }),
@@ -67,7 +67,7 @@ Write each text in Chinese (zh) and in English (en), plainly, without praise.`;
 const WITH_PAGES =
   'The photos show pages of it, which are material, too. Go by what stands there: the language, how hard its words are, what it is about.';
 
-/** What is told of a book to whoever evaluates it. */
+/** What the model is told about a book, as JSON. */
 export function toldOf(service: Service, book: Book): string {
   const { title, author, publisher, pubdate, pages, parent_id: box, isbn } = book;
   return JSON.stringify({

@@ -29,7 +29,10 @@ function saidIn(value: unknown, longest?: number): Said | undefined {
   return zh || en ? [zh ?? en!, en ?? zh!] : undefined;
 }
 
-/** Some count in months, others up to 99, or write numbers as texts. */
+/**
+ * The ages in an answer. Some models go up to 99 or write numbers as text; others count in months,
+ * which can't be used.
+ */
 function agesIn(value: unknown): [number, number] | undefined {
   const { from, to } = recordOf(value);
   const [min, max] = [from, to]
@@ -69,9 +72,9 @@ const notesIn = (value: unknown, source: Note['source']): Note[] =>
     .slice(0, MOST.notes);
 
 /**
- * What an answer says of a book; null where it can't be used. Each field counts by itself. What isn't known
- * stays unknown, and so does whether there is anything to warn of, unless others have written about the book
- * or its pages were seen.
+ * Reads what the model says about a book; null when the answer can't be used. One field that is
+ * wrong doesn't spoil the others. An answer without notes means that there is nothing to warn of
+ * only if others have written about the book or its pages were seen. Otherwise that stays unknown.
  */
 export function readAnswer(
   answer: Json | null,

@@ -9,15 +9,18 @@ import { warningsIn, withWarnings } from '../warnings';
 import { toldOf } from './question';
 import { type Judgement } from './read-answer';
 
-/** Also one that is kept back. */
+/** The evaluation of a book, also one that is kept back. */
 export const evaluationIn = ({ insight, waiting }: Book): Insight | null =>
   JSON.parse(insight ?? waiting ?? 'null');
 
-/** It rests on what a family has warned of, or on pages that it has photographed. */
+/** Whether the evaluation rests on a family's own warnings, or on pages that it has photographed. */
 export const isPrivate = (insight: Insight): boolean =>
   insight.evidence_level === 'pages' || warningsIn(insight).length > 0;
 
-/** A new evaluation leaves the family's own warnings as they are. Translated notes are matched by place. */
+/**
+ * Puts the family's own warnings into a new evaluation, in place of its notes with the same tags.
+ * The translated notes stand in the same order, so each is left out along with its original.
+ */
 export function keepWarnings(insight: Insight, before: Insight | null): Insight {
   const { content_notes: notes, translations } = insight;
   const warnings = before ? warningsIn(before) : [];
@@ -35,7 +38,10 @@ export function keepWarnings(insight: Insight, before: Insight | null): Insight 
   return withWarnings(others, warnings);
 }
 
-/** Of a work that was evaluated as another book, unless that rests on what another family has said or shown. */
+/**
+ * The evaluation of another book that is the same work, such as another edition. One that rests on
+ * what another family has said or photographed isn't taken over.
+ */
 export function evaluatedElsewhere(service: Service, book: Book): Judgement | null {
   const told = toldOf(service, book);
   const isSameWork = (other: Book & { is_alias: number }) =>
@@ -56,7 +62,8 @@ export function evaluatedElsewhere(service: Service, book: Book): Judgement | nu
   for (const other of others) {
     const insight = evaluationIn(other)!;
     const isOwn = other.family_id === book.family_id;
-    // A parent's warning has taken the place of what else was noted.
+    // It isn't enough to leave out the other family's warning: it has replaced a note, which would
+    // then be missing.
     if (isPrivate(insight) && !isOwn) continue;
     const isTrusted = isOwn || other.family_id === null;
     if (!(isTrusted && isSameWork(other)) && toldOf(service, other) !== told) continue;

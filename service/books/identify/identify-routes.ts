@@ -43,7 +43,7 @@ import { titleKey } from '../title-keys';
 const DAY_MS = 86_400_000;
 const LOOKUPS_A_DAY = 30;
 
-/** Titles as people and other catalogues write them. */
+/** Whether two titles are the same, apart from capitals, spaces and punctuation. */
 const isAlike = (one: string, other: string) => {
   const letters = (title: string) => title.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
   return letters(one) === letters(other);
@@ -53,18 +53,21 @@ const isAlike = (one: string, other: string) => {
 export function identifyRoutes({ member }: Callers, service: Service): void {
   const { db } = service;
 
-  /** Whoever lost an answer asks again: what has its name by now is left alone. */
+  /** Whether the book is this family's own, so that it may be merged into another one. */
   const isOpen = (who: Member, book: Book) => book.family_id === who.familyId;
   const naming = (body: Fields) => ({
     title: body.required('title', 300),
-    // What is left out may have been said before.
+    // An author or publisher that is left out here may have been said before, and stays.
     ...withoutEmpty({
       author: body.textOrNull('author', 300),
       publisher: body.textOrNull('publisher', 300),
     }),
   });
 
-  /** What has its name by now is left alone, unless it is this very one: the answer was lost. */
+  /**
+   * Names a scanned book as another edition of `other`. A book that has a name already is refused,
+   * unless it is such an edition: then the app only repeats a request whose answer was lost.
+   */
   const nameAsEdition = (book: Book, other: Book) => {
     if (other.kind !== 'single' || isNameless(other)) throw new Refusal(409, 'invalid_field');
     if (!isNameless(book)) {
@@ -131,7 +134,10 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
     });
   });
 
-  /** Somebody has said that a barcode is this book, which has another number: it is more than that barcode's name. */
+  /**
+   * Whether a book with another ISBN was merged into this one, as when a parent picks this book for a
+   * scanned barcode. If another title is typed for that barcode later, this book stays as it is.
+   */
   const hadOwnNumber = ({ familyId }: Member, { id, isbn }: Book) =>
     Boolean(
       db.get(
@@ -139,7 +145,10 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
         ...[id, isbn, familyId],
       ),
     );
-  /** A title may be told before its barcode, and then be told again for the barcode's book. */
+  /**
+   * Whether two books have the same number and title. The same title may have reached the service
+   * twice: by itself, and as the name of the scanned barcode.
+   */
   const isOne = (book: Book, other: Book) =>
     book.isbn !== null && book.isbn === other.isbn && book.title_key === other.title_key;
 
@@ -148,7 +157,9 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
     const into = theBook(service, who, body.required('into', 64));
     const book = theBook(service, who, param('id'));
     const isTyped = (one: Book) => isOpen(who, one) && !isbnOn(service, who.familyId, one);
-    // The family has typed its title, while the barcode has got another name here, or has left it to the typed one.
+    // A book that has a name is merged only in these cases: the two are one; the family has typed
+    // `into` while the service gave the barcode another name; or the phone has already moved the
+    // barcode to `into`, and `book` was left without it.
     const isIt =
       isOne(book, into) ||
       (isTyped(into) && !hadOwnNumber(who, book)) ||
@@ -181,7 +192,7 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
     updateBook(db, theBook(service, who, param('id')).id, { proposal: null });
   });
 
-  /** The book that somebody found or typed, under the barcode that they scanned. */
+  /** Takes in the book that somebody has found or typed, perhaps for a barcode that they have scanned. */
   member.post<AdoptAnswer, AdoptRequest>('/books/adopt', ({ who, body }) => {
     const isbn = cleanIsbn(body.text('isbn', 40));
     const scanned = cleanIsbn(body.text('scan_isbn', 40)) ?? isbn;
@@ -194,8 +205,9 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
       const alike = [isbn, scanned]
         .flatMap(carriers)
         .find(({ title }) => isAlike(title, body.text('title', 300)));
-      // A typed title is for the book that waits for it, unless that has got its name meanwhile. Who has said no
-      // to one book with this barcode does not mean just any other.
+      // If no book with the barcode has this title, another named one with the barcode will do. But the
+      // title decides if it was typed for a scanned book without a name, or after the user has refused
+      // a book.
       const isTyped = !isbn && waiting;
       const numbered =
         refused || isTyped
@@ -213,7 +225,8 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
       }
       if (!known && waiting) {
         const told = naming(body);
-        // A search guesses the edition: what the family says of the book, or has typed before, holds.
+        // A search may have found another edition. What the family has said of the book holds, so the
+        // publisher that was found only fills a gap at the end.
         const isFound = body.text('source', 40) !== 'manual';
         const sure = isFound ? { ...told, publisher: null, ...saidOf(waiting) } : told;
         const named = { ...sure, ...coverOf(body), ai_status: 'none', ai_error: null };
@@ -221,9 +234,10 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
         replaceAtHome(service, who.familyId, waiting.id);
         complete(service, getBook(db, waiting.id)!, told);
       }
-      // Where a box was waiting, the family has got a copy for it.
+      // The merge may have given the family its own copy of the known book, for example to hold the
+      // volumes that it had listed for the waiting one.
       const { id } = theBook(service, who, book.id);
-      // Otherwise the next scan would bring the wrong book again.
+      // Without this note, the next scan would bring the refused book again.
       if (refused) noteSeenIsbn(service, who.familyId, id, scanned);
       makeKnown(db, who.familyId, id);
       keepJobPhoto(service, who, getBook(db, id)!, body.text('job_id', 64));
@@ -233,7 +247,10 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
       return { book: wireBook(adopted), status: progressOf(adopted) };
     });
   });
-  /** The book of a title that came without a number, if there is only one, or only one at home. */
+  /**
+   * The book that a title without a number means, if it can only be one. Books at home come first,
+   * then the family's own, then all others.
+   */
   const namesake = (
     { familyId }: Member,
     body: Fields,
@@ -254,7 +271,10 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
     const isOwn = only.family_id !== null || atHome.length > 0 || body.has('scan_isbn');
     return isOwn || isInvented(only) ? only : anyEdition(service, familyId, only);
   };
-  /** A number that another book owns is merely printed on this one. */
+  /**
+   * What the family's new book consists of. If the user has refused the book that is filed under the
+   * barcode, the new one gets the number only as `printed_isbn`.
+   */
   const ownBook = (who: Member, body: Fields, isbn: string | null, refused: string | null) => ({
     ...naming(body),
     ...coverOf(body),
@@ -262,7 +282,7 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
     meta_source: body.textOrNull('source', 40),
     ...(refused ? { printed_isbn: isbn } : { isbn }),
   });
-  /** Only covers that a search of ours has offered. */
+  /** The cover that was sent along, if its signature shows that a search of this service has offered it. */
   const coverOf = (body: Fields) => {
     const cover_url = body.text('cover_url');
     return cover_url && isSigned(service, cover_url, body.text('cover_sig', 100))

@@ -168,7 +168,7 @@ test('who refuses one book with a barcode gets the one that they name, not just 
   const { title } = (await preview(garden)).book;
   expect((await adopt(`《${title}》`)).id).toBe(garden);
 
-  // The right one carries another number.
+  // The book that the family means is in the catalogue under another number.
   const typed = { title: '红线团', scan_isbn: unknown, not_this: ducks, source: 'manual' };
   const named = async (more = {}, who = mum) =>
     (await who.post('/books/adopt', { ...typed, ...more })).body.book.id;

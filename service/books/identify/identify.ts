@@ -14,10 +14,10 @@ import { keepPhotoAtHome } from '../shelf';
 
 const LOOKUP_MS = 15_000;
 
-/** The app knows this text and has its own for other languages. */
+/** The app recognises this very text (`jobs/ai-errors.ts`), and shows it in the user's language. */
 const PROPOSED = 'AI 找到一个可能的书名，等你确认';
 
-/** The catalogue's own under the same barcode. */
+/** The shared book with this barcode. */
 const findNamed = ({ db }: Service, isbn: string | null) =>
   db.get<Book>(
     'SELECT * FROM books WHERE isbn = ? AND family_id IS NULL AND merged_into IS NULL',
@@ -42,7 +42,10 @@ export function lookUpIsbn(service: Service, numbers: Pick<Book, 'isbn' | 'print
   return told && { told, sure: true };
 }
 
-/** A book from outside comes into the catalogue when a family takes it that hasn't named it by itself. */
+/**
+ * Finds the named book with this barcode. If only a search outside the catalogue knows the book, it
+ * is added to the catalogue for everybody.
+ */
 export function bringIn(service: Service, familyId: string, isbn: string): string | null {
   const known = booksByIsbn(service, familyId, isbn).find((book) => !isNameless(book));
   if (known) return known.id;
@@ -54,8 +57,8 @@ export function bringIn(service: Service, familyId: string, isbn: string): strin
 }
 
 /**
- * Looks outside the catalogue for a book of which only the barcode is known. False when nobody there can tell now,
- * though a name may still come later.
+ * Looks outside the catalogue for a book of which only the barcode is known. False when no name is
+ * to be expected soon. Open Library may still send one days later.
  */
 export function startLookup(service: Service, bookId: string): boolean {
   const book = getBook(service.db, bookId)!;
@@ -73,7 +76,7 @@ export function startLookup(service: Service, bookId: string): boolean {
 export const isLookedFor = (service: Service, bookId: string) =>
   isUnderWay(service, 'lookup', bookId);
 
-/** A book that somebody has named keeps what they said of it. */
+/** Fills in what a book lacks. What somebody has said of it stays. */
 export function complete({ db }: Service, book: Book, told: Partial<Book>): void {
   const names = Object.keys(told) as (keyof Book)[];
   const lacking = names.filter((name) => book[name] === null && told[name] !== null);
@@ -84,7 +87,7 @@ export function complete({ db }: Service, book: Book, told: Partial<Book>): void
 function endLookup(service: Service, bookId: string): void {
   const { db } = service;
   const book = getBook(db, bookId);
-  // An answer may come days later.
+  // An answer may come days later, when the book is gone or has become another one.
   if (!book || book.merged_into) return;
   if (!isNameless(book)) return complete(service, book, realBook(service, book.isbn) ?? {});
   const found = lookUpIsbn(service, book);
@@ -106,11 +109,12 @@ function endLookup(service: Service, bookId: string): void {
   ownCopy(service, familyId, getBook(db, bookBehind(service, familyId, bookId))!, said);
 }
 
-/** A family's book turns out to be one that everybody may have, without anything that the family has said. */
+/** Makes a family's scanned book everybody's once its name is found, but not what the family said of it. */
 function share(service: Service, book: Book, told: Partial<Book>): void {
   const { db } = service;
   const { id: bookId, family_id: familyId } = book;
-  // Another family may have scanned it at the same time.
+  // There may be a shared book with this barcode already, for example from another family's scan.
+  // This family's book is then merged into it.
   const known = findNamed(service, book.isbn);
   if (known && familyId) {
     mergeBook(service, familyId, bookId, known.id);
@@ -121,7 +125,8 @@ function share(service: Service, book: Book, told: Partial<Book>): void {
   const shared = { cover_url: null, ...unsaid, kind: 'single', ...told, family_id: null };
   updateBook(db, bookId, { ...shared, ai_status: 'none', ai_error: null });
   if (familyId) replaceAtHome(service, familyId, bookId);
-  // A name that comes days later surprises somebody who waits for nothing.
+  // A name may come days later, when nobody waits for it any more. Then nobody waits for the
+  // evaluation, either.
   startEvaluation(service, bookId, undefined, book.ai_status === 'pending');
 }
 

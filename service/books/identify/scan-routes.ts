@@ -16,7 +16,7 @@ import { askOutside } from '../outside/outside-books';
 import { homeCover, onShelf, theBook } from '../shelf';
 import { isLookedFor, startLookup } from './identify';
 
-/** Finding a book by its barcode, and bringing it home so. */
+/** Finds books by their barcodes, and puts scanned ones on the shelf. */
 export function scanRoutes({ member }: Callers, service: Service): void {
   const { db } = service;
 
@@ -39,9 +39,9 @@ export function scanRoutes({ member }: Callers, service: Service): void {
       on_shelf: onShelf(db, who.familyId, book.id),
     });
 
-  /** A barcode that nobody knows becomes the family's own book, and is looked for. */
+  /** The book of a barcode. If nobody knows it, the family gets a placeholder, whose name is looked for. */
   const bookOfIsbn = (who: Member, isbn: string, [known]: Book[]): Book => {
-    // Somebody has it in hand again.
+    // Somebody has the book in hand again, which is a reason to ask Open Library once more.
     if (known && isNameless(known)) askOutside(service, known.isbn, 'lookup', known.id);
     if (known) return known;
     const { id } = insertBook(service, { family_id: who.familyId, isbn, title: PENDING_TITLE });
@@ -50,7 +50,7 @@ export function scanRoutes({ member }: Callers, service: Service): void {
   };
   const searchState = ({ id }: Book) => (isLookedFor(service, id) ? 'identifying' : 'unknown');
 
-  /** For those who want to read about a book, which may take its first evaluation. */
+  /** For somebody who wants to read about a book: it stays off the shelf, but may get its first evaluation. */
   member.post<LookupAnswer>('/books/lookup', ({ who, body }) => {
     const isbn = readIsbn(body.text('isbn', 40));
     const found = numbered(who, isbn);
@@ -68,13 +68,13 @@ export function scanRoutes({ member }: Callers, service: Service): void {
 
   member.post<ScanAnswer>('/books/scan', ({ who, body }) => {
     const mayShelve = isAllowed(service, who, 'inventory');
-    // To log a reading it is enough to hear which book it is.
+    // Somebody who may log readings, but not shelve books, may still ask which book the barcode means.
     const mayAsk = mayShelve || (!who.childId && may(who, 'log') && body.has('isbn'));
     if (!mayAsk) throw new Refusal(403, 'not_allowed');
     const isbn = readIsbn(body.text('isbn', 40));
     const all = numbered(who, isbn);
     const [atHome, another] = all.filter(({ id }) => onShelf(db, who.familyId, id));
-    // Who may only log readings has mostly taken it from the shelf.
+    // Whoever may only log readings has probably taken the book from the shelf: the one at home is meant.
     const found = !mayShelve && atHome && !another ? [atHome] : all;
     if (found.length > 1) {
       const candidates = found.map(candidate(who));

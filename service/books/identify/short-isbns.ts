@@ -2,14 +2,15 @@ import { type Service } from '../../core/service';
 import { type Book, updateBook } from '../catalogue';
 import { cleanIsbn } from '../find-book';
 
-/** A book with this number that a family has beside another one. */
+/** Whether some family knows this book and another one with the same ISBN in thirteen digits. */
 const TWIN = `SELECT 1 FROM books b JOIN known_books twin ON twin.book_id = b.id
   JOIN known_books own ON own.family_id = twin.family_id AND own.book_id = ?
   WHERE b.isbn = ? AND b.merged_into IS NULL`;
 
 /**
- * Earlier versions kept some numbers in ten digits, where nobody looks for them any more. Where a family
- * has the book under both numbers, it stays so: each scan would ask which of the two it was.
+ * Earlier versions stored some ISBNs in ten digits. No scan finds those books, since barcodes have
+ * thirteen. So their ISBNs get thirteen digits here, unless a family that knows the book also knows
+ * another one with the longer ISBN: each scan would then ask which of the two it was.
  */
 export function lengthenIsbns({ db }: Service): void {
   const inTen = <Row extends { isbn: string | null }>(table: string) =>

@@ -19,9 +19,12 @@ export type RealBook = {
   pubdate: string | null;
   pages: number | null;
 };
-/** What is said there of the work, by whoever likes to: no more than material. */
+/**
+ * What people have written about the work in Open Library. Anybody may write there, so these are
+ * hints, not facts.
+ */
 export type SaidOfWork = { subjects: string[]; excerpts: string[] };
-/** `picture` is the number of its cover there. */
+/** `picture` is the number of the book's cover in Open Library. */
 export type FoundByIsbn = RealBook & SaidOfWork & { picture: number | null };
 export type FoundByWords = Pick<RealBook, 'title' | 'author' | 'publisher'> & { isbn: string };
 
@@ -32,7 +35,7 @@ const textsOf = (value: unknown) => listOf(value).flatMap((one) => plainText(one
 const namesOf = (value: unknown) => textsOf(listOf(value).map((one) => recordOf(one).name));
 const authorsOf = (names: string[]) => plainText(names.slice(0, MOST_AUTHORS).join(', '));
 
-/** Some end in the sign that parts title and author on a catalogue card. */
+/** Some titles end in " /", which separates title and author on a catalogue card. */
 const titleOf = (title: unknown) => plainText(title)?.replace(/ \/$/, '') ?? null;
 const yearOf = (date: unknown) => /\b(1[5-9]|20)\d\d\b/.exec(plainText(date) ?? '')?.[0] ?? null;
 /** A number, or what a catalogue card says: "31, [1] p." are 32. */
@@ -45,23 +48,30 @@ const pictureOf = (cover: unknown) =>
   Number(/\/b\/id\/(\d{1,12})-[SML]\.jpg$/.exec(plainText(recordOf(cover).large) ?? '')?.[1]) ||
   null;
 
-/** Nothing is there, either, while one of the records is broken or their database is away. */
+/**
+ * What Open Library has under these numbers. The answer is also empty when one of the records is
+ * broken, or while its database is out of order.
+ */
 async function recordsOf(library: OpenLibrary, isbns: string[]): Promise<Json> {
   const keys = isbns.map((isbn) => `ISBN:${isbn}`);
   const answer = await getJson(library, `/api/books?bibkeys=${keys.join()}&format=json&jscmd=data`);
-  // What tells of a failure would else say that none of them is known.
+  // An error message is JSON as well. Taken for an answer, it would mean that Open Library knows
+  // none of these books.
   if (!Object.keys(answer).every((key) => keys.includes(key))) throw new Error('No answer');
   return answer;
 }
 
 const isEmpty = (answer: Json) => Object.keys(answer).length === 0;
 
-/** A book that it surely has: the example of its own documentation. */
+/**
+ * A book that Open Library surely has, from its own documentation. It is asked for along with the
+ * others: an answer that is empty all the same tells nothing about them.
+ */
 const SURE = '9780140328721';
 
 /**
- * The books with these numbers, as far as they are known there; null where one of them may have spoilt the
- * answer. Fails when nobody answers.
+ * The books with these numbers that Open Library knows. Null when one of the numbers may have
+ * spoilt the answer for all; throws when Open Library doesn't answer.
  */
 export async function askByIsbn(
   library: OpenLibrary,
@@ -69,7 +79,7 @@ export async function askByIsbn(
 ): Promise<Map<string, FoundByIsbn> | null> {
   const answer = await recordsOf(library, [...isbns, SURE]).catch(() => null);
   if (!answer || isEmpty(answer)) {
-    // Of many, one is likely to be broken: their halves will tell.
+    // Among many books, one probably has a broken record. The caller asks again for half of them.
     if (answer && isbns.length > 1) return null;
     await sleep(library.pause, undefined, { ref: false });
     if (isEmpty(await recordsOf(library, [SURE]))) throw new Error('No answer');
@@ -100,7 +110,7 @@ export async function askByIsbn(
 export const isRealIsbn = (code: string | null): code is string =>
   /^(97[89]\d{10}|\d{9}[\dX])$/.test(code ?? '');
 
-/** Barcodes show the longer ones. */
+/** The number with 13 digits, if there is one: that is the one in a barcode. */
 const isbnIn = (codes: unknown) =>
   textsOf(codes)
     .map(cleanIsbn)
@@ -116,11 +126,12 @@ export async function askByWords(
   query: string,
   signal: AbortSignal,
 ): Promise<FoundByWords[]> {
-  // Fewer than three signs are refused, as many a Chinese word has them: quotes count, too.
+  // Open Library refuses a search for fewer than three characters, and many Chinese words have only
+  // two. Quotes around the word count as well.
   const q = [...query].length < 3 ? `"${query}"` : query;
   const asked = new URLSearchParams({ q, fields: FIELDS, limit: String(MOST_FOUND) });
   const { docs } = await getJson(library, `/search.json?${asked}`, signal);
-  // Who has found nothing says so.
+  // A search that finds nothing answers with an empty list. Without a list, something went wrong.
   if (!Array.isArray(docs)) throw new Error('No answer');
   return docs
     .slice(0, MOST_FOUND)
@@ -137,14 +148,14 @@ export async function askByWords(
 
 const LONGEST_SEARCH_MS = 10_000;
 
-/** The same for somebody who waits; null when nothing comes in time. */
+/** `askByWords` for somebody who waits. Null when Open Library fails or takes too long. */
 export function searchInTurn(
   library: OpenLibrary,
   who: string,
   query: string,
 ): Promise<FoundByWords[] | null> {
   const signal = AbortSignal.timeout(LONGEST_SEARCH_MS);
-  // Others may take so many turns that nobody waits for this one any more.
+  // The signal can't end a search that still waits for its turn.
   const late = sleep(LONGEST_SEARCH_MS, null, { ref: false });
   const asked = inTurn(library, who, () => askByWords(library, query, signal));
   return Promise.race([asked, late]).catch(() => null);

@@ -12,7 +12,7 @@ import { askByIsbn, askByWords } from './open-library';
 
 const numbers = Array.from({ length: 200 }, (_, at) => String(9780000000000 + at));
 const [BEAR, UNKNOWN, OTHER, BY_HAND] = numbers;
-/** The book that is asked for along. */
+/** The book that the service asks for along with all others. */
 const SURE = '9780140328721';
 const PAUSE = 60;
 
@@ -45,7 +45,7 @@ afterEach(async () => {
 const scan = async (isbn: string) => (await mum.post('/books/scan', { isbn })).body;
 const bookOf = async (id: string) => (await mum.get(`/books/${id}/preview`)).body.book;
 const later = (seconds: number) => void (service.clock.now += seconds * 1000);
-/** What Open Library says comes by itself. */
+/** Looks again and again: an answer of Open Library may come at any time. */
 async function until<T>(look: () => Promise<T>): Promise<NonNullable<T>> {
   for (;;) {
     const seen = await look();
@@ -76,7 +76,8 @@ test('a real barcode gets its name, then its cover, and is asked for once', asyn
   const picture = await fetch(service.api + cover);
   expect(picture.headers.get('content-type')).toBe('image/jpeg');
 
-  // Neither an invented book, nor again what isn't known there.
+  // The service asks neither for an invented book, nor soon again for one that Open
+  // Library doesn't know.
   await scan(isbnOf(unlistedEntries[0]));
   const { book_id: lost } = await scan(UNKNOWN);
   await until(async () => (await bookOf(lost)).ai_error);
@@ -116,7 +117,8 @@ test.each([
   await until(async () => library.heard.length > 0);
   later(16);
   expect(await bookOf(id)).toMatchObject({ title: '待识别', ai_status: 'none' });
-  // What was left without a name before anybody asked there.
+  // The book has no name and no open question, and counts as unknown. The next start asks for
+  // it all the same.
   service.service.db.run('DELETE FROM outside_questions');
   const unknown = 'INSERT INTO outside_books VALUES (?, ?, NULL, NULL, NULL)';
   service.service.db.run(unknown, BEAR, service.clock.now);
@@ -126,7 +128,7 @@ test.each([
   await start({ data });
   const late = { title: 'A Bear Called Tuesday', ai_error: null, cover_url: null };
   expect(await named(id)).toMatchObject(late);
-  // What the family has photographed stays its own.
+  // The cover that the family has photographed stays on its own shelf.
   const { changes } = await mum.sync();
   expect(changes.family_books).toMatchObject([{ book_id: id, cover_url: '/covers/ours-ph.jpg' }]);
 });
@@ -157,7 +159,7 @@ const importList = async (lines: string[]) => {
 };
 
 test('what is scanned last is asked for first, also on the first evening with a model', async () => {
-  // As the first of many it would come last.
+  // As the first book of a long list, this one would be asked for last.
   const books = [BEAR, ...numbers.slice(4)].map((isbn) => ({ id: isbn, isbn, title: '待识别' }));
   await mum.sync({}, { pending_books: books });
   await until(async () => library.heard.length > 0);
@@ -176,7 +178,8 @@ test('a scan that breaks the answer keeps no other from its name, and neither do
   const left = 'SELECT COUNT(*) AS n FROM outside_questions';
   expect(service.service.db.get<{ n: number }>(left)!.n).toBeGreaterThan(30);
 
-  // Three errors alone, after the one with both, don't mean that it isn't known.
+  // The request for both books fails, and then three for `OTHER` alone. Even so, this book doesn't
+  // count as unknown.
   const isOther = ({ path }: { path: string }) => path.includes(OTHER);
   await until(async () => library.heard.filter(isOther).length > 3);
   library.books[`ISBN:${OTHER}`] = { title: 'Moss' };
@@ -195,7 +198,7 @@ test.each([
   const shelved = await until(async () => {
     later(16);
     const { shelved, lookup, failed } = await counts();
-    // What is still asked for doesn't count as not found.
+    // Books that Open Library is still asked for don't count as failed.
     expect(failed).toBe(0);
     return lookup === 0 && shelved;
   });
@@ -215,7 +218,7 @@ test.each([
   library.books[`ISBN:${OTHER}`] = { title: 'Moss' };
   library.say = say;
   const counts = await importList([`Moss,${OTHER}`]);
-  // The next wait is longer than all before.
+  // After ten requests, the next wait is longer than all before it together.
   await until(async () => library.heard.length === 10);
   later(16);
   expect(await counts()).toMatchObject({ lookup: 1 });
@@ -237,10 +240,10 @@ test('older books have a number of ten digits, and are the ones that their barco
   await until(async () => (await counts()).shelved === 1);
   const { book_id: id, first_time } = await scan(moon);
   expect(first_time).toBe(false);
-  // With a mistake in it, it is none.
+  // With a wrong digit, it is not this book's number.
   expect((await scan('0064430171')).book_id).not.toBe(id);
 
-  // As earlier versions kept them, one also a second time.
+  // Earlier versions stored ten digits as they were, and so one of these books twice.
   const { book_id: twin } = await scan(wild);
   const { book_id: second } = await scan(OTHER);
   const keep = 'UPDATE books SET isbn = ? WHERE id = ?';
@@ -285,7 +288,7 @@ test('while nobody answers, a list comes in as it is, and what is said later is 
   });
   expect(await counts()).toMatchObject({ shelved: 3, failed: 1 });
 
-  // No scan begins the wait anew.
+  // Another scan doesn't start the wait for Open Library from the beginning.
   service.service.dev = false;
   const { book_id: id, status } = await scan(numbers[4]);
   expect(status).toBe('unknown');
@@ -298,7 +301,7 @@ test('while nobody answers, a list comes in as it is, and what is said later is 
   library.books[`ISBN:${numbers[4]}`] = { title: 'A late one' };
   await scan(numbers[4]);
   expect(await named(id)).toMatchObject({ title: 'A late one' });
-  // Nor does anybody evaluate it.
+  // Without a model, the book isn't evaluated, either.
   expect((await mum.post(`/books/${id}/enrich`)).body).toEqual({ queued: false });
   await until(async () => (await counts()).failed === 0);
   const books = 'SELECT title, author FROM books WHERE isbn IN (?, ?, ?) ORDER BY isbn';
@@ -399,7 +402,7 @@ test.each([
     expect((await mum.sync()).changes.wishlist).toMatchObject([{ id: 'wish', book_id: own }]);
     expect(await search()).toEqual([]);
 
-    // Where nothing comes from there, the others are found all the same.
+    // When Open Library doesn't answer, the books from elsewhere are still found.
     library.say = '<html>';
     const dinosaurs = `/books/search?q=${encodeURIComponent('恐龙')}&scope=external`;
     expect((await mum.get(dinosaurs)).body.external).not.toEqual([]);

@@ -14,8 +14,10 @@ import { outsideWork } from './outside-work';
 import { inTurn } from './requests';
 
 /**
- * What Open Library has said of a barcode, also that it knows none such, and when; `picture` is a cover
- * that has yet to be fetched, the highest `at` first. A question names the work that ends with its answer.
+ * `outside_books` keeps what Open Library has said of each number, and when; without a `book`, Open
+ * Library knows none. `picture` is a cover that has yet to be fetched, the highest `at` first.
+ * `outside_questions` has the numbers that are still to be asked for. `kind` and `about` name the
+ * work that waits for the answer, as for `startLater`.
  */
 export const OUTSIDE_BOOKS_SCHEMA = `
 CREATE TABLE IF NOT EXISTS outside_books (
@@ -37,14 +39,20 @@ CREATE TABLE IF NOT EXISTS outside_questions (
 `;
 
 const AT_ONCE = 40;
-/** After six halvings a book stands alone, and four times: one request or another fails for no reason of its own. */
+/**
+ * A book that has failed this often is given up. By then it has been asked for alone four times,
+ * since a request may also fail by chance.
+ */
 const TRIES = 10;
 const AGAIN_MS = 5 * 60_000;
-/** So many times it is tried again within a minute: most errors are over by then. */
+/** After a failure, this many tries follow within about a minute: most errors are over by then. */
 const SOON = 5;
-/** So long it may leave questions without an answer before nobody waits for it any more. */
+/**
+ * Once Open Library has left questions unanswered for this long, nobody is kept waiting
+ * for it any more.
+ */
 const PATIENCE_MS = 60_000;
-/** So long a book that isn't known there isn't asked for again. */
+/** For this long, a book that Open Library doesn't know isn't asked for again. */
 const UNKNOWN_MS = 28 * 86_400_000;
 
 type Question = { kind: string; about: string };
@@ -58,12 +66,11 @@ export function realBook(service: Service, isbn: string | null) {
   const told = toldOf(service, isbn);
   if (!told?.book) return null;
   const { subjects, excerpts, ...book }: RealBook & Partial<SaidOfWork> = JSON.parse(told.book);
-  // A family may have given the book a cover of its own.
   const cover = told.cover_url ? { cover_url: told.cover_url } : {};
   return { ...book, ...cover, meta_source: 'openlibrary' };
 }
 
-/** What it says of the work itself. */
+/** What Open Library says about the work: its subjects and excerpts. */
 export function saidOfWork(service: Service, isbn: string | null): SaidOfWork {
   const { subjects = [], excerpts = [] }: Partial<SaidOfWork> = JSON.parse(
     toldOf(service, isbn)?.book ?? '{}',
@@ -71,7 +78,10 @@ export function saidOfWork(service: Service, isbn: string | null): SaidOfWork {
   return { subjects, excerpts };
 }
 
-/** Whether anybody there can be asked for this number, and hasn't said lately that no book has it. */
+/**
+ * Whether Open Library may know this number: it can be asked, and hasn't said lately that
+ * no book has it.
+ */
 export function mayKnow(service: Service, isbn: string | null): isbn is string {
   const { now, openLibrary } = service;
   if (!openLibrary || !isRealIsbn(isbn) || findUnlistedEntry({ isbn, printed_isbn: null }))
@@ -80,7 +90,7 @@ export function mayKnow(service: Service, isbn: string | null): isbn is string {
   return !told || Boolean(told.book) || told.at <= now() - UNKNOWN_MS;
 }
 
-/** Asks for a book that nobody here knows; once the answer is there, the work ends without delay. */
+/** Asks Open Library for a book. The work of this `kind` is due as soon as the answer is there. */
 export function askOutside(service: Service, isbn: string | null, kind: string, about: string) {
   const { db } = service;
   if (!mayKnow(service, isbn)) return;
@@ -92,16 +102,19 @@ export function askOutside(service: Service, isbn: string | null, kind: string, 
   void questions.begin(service);
 }
 
-/** When the first question was asked that nobody has answered. */
+/** Since when Open Library has left questions unanswered. */
 const unansweredSince = new WeakMap<Service, number>();
 
-/** Else nobody waits for an answer: there is no way out, or they are out of order. */
+/**
+ * Whether it is worth waiting for Open Library. It isn't when the service may not ask there, or
+ * when Open Library has been out of order for a while.
+ */
 export const isReachable = (service: Service): boolean => {
   const now = service.now();
   return service.openLibrary !== null && now - (unansweredSince.get(service) ?? now) < PATIENCE_MS;
 };
 
-/** Whether it may have a name for somebody who has the book in hand. */
+/** Whether Open Library may soon tell the book's name to somebody who has it in hand. */
 export const mayTellSoon = (service: Service, isbn: string | null): boolean =>
   mayKnow(service, isbn) && (isReachable(service) || Boolean(toldOf(service, isbn)?.book));
 
@@ -109,14 +122,19 @@ export const mayTellSoon = (service: Service, isbn: string | null): boolean =>
 export const askedSoon = (service: Service): string =>
   `SELECT isbn FROM outside_questions WHERE ${isReachable(service)}`;
 
-/** Whether an answer may still come soon; later it is taken whenever it comes. */
+/**
+ * Whether an answer about this number may still come soon. A later one is used as well, but
+ * nobody waits for it.
+ */
 export const isAskedFor = (service: Service, isbn: string): boolean =>
   isReachable(service) &&
   Boolean(service.db.get('SELECT 1 FROM outside_questions WHERE isbn = ?', isbn));
 
 /**
- * Scans come before lists, and share no answer with them; the newest come first, which somebody may have in
- * hand. One book may spoil the answer for all: what has failed is asked for by halves until that book stands alone.
+ * The numbers to ask for next. Scans come before imported lists and are never asked for together
+ * with them. The newest come first, since somebody may have that book in hand. One book may
+ * spoil the answer for all, so a group that has failed is asked for in halves, until that book
+ * is asked for alone.
  */
 function nextQuestions({ db }: Service): string[] {
   const waiting = `SELECT isbn, MAX(kind) AS kind, MAX(failed) AS failed FROM outside_questions
@@ -138,7 +156,7 @@ async function askForSome(service: Service, library: OpenLibrary): Promise<void>
     throw error;
   });
   if (library.closing.aborted) return;
-  // That several are unknown may also mean that they are out of order.
+  // A request for several books that brings nothing doesn't show whether Open Library works again.
   if (found || isbns.length === 1) unansweredSince.delete(service);
   // The next group is half as large as this one, also where it wasn't full.
   const halved = Math.ceil(Math.log2((2 * AT_ONCE) / isbns.length));
@@ -148,7 +166,8 @@ async function askForSome(service: Service, library: OpenLibrary): Promise<void>
       if (found) learn(service, isbn, found.get(isbn));
       else db.run(again, halved, isbn);
     }
-    // Others are answered meanwhile: it is the book's own fault.
+    // Open Library answers, but never when it is asked for this book. The work that waits for the
+    // book is done without an answer.
     const givenUp = 'DELETE FROM outside_questions WHERE failed >= ? RETURNING kind, about';
     for (const { kind, about } of db.all<Question>(givenUp, TRIES)) {
       startLater(service, kind, about, 0);
@@ -175,7 +194,7 @@ function learn(service: Service, isbn: string, found?: FoundByIsbn) {
   const asked = 'SELECT kind, about FROM outside_questions WHERE isbn = ?';
   const waiting = db.all<Question>(asked, isbn);
   const isListed = waiting.every(({ kind }) => kind === 'import-row');
-  // The covers of lists come after all others.
+  // Covers for an imported list come after those of scanned books.
   const at = found && isListed ? 1 : now();
   const keep = `INSERT INTO outside_books (isbn, at, book, picture, cover_url)
     VALUES (?, ?, ?, ?, NULL) ON CONFLICT DO UPDATE
@@ -186,17 +205,23 @@ function learn(service: Service, isbn: string, found?: FoundByIsbn) {
   if (picture) void covers.begin(service);
 }
 
-/** Before there was a model, nobody kept what is said of the work. */
+/**
+ * Answers that an earlier version of the service has stored may lack the subjects of the work, which
+ * the model is told. Open Library is asked for these books once more.
+ */
 const ASK_FOR_SUBJECTS = `INSERT OR IGNORE INTO outside_questions (isbn, kind, about, failed)
   SELECT isbn, 'lookup', id, 0 FROM books WHERE merged_into IS NULL AND isbn IN
     (SELECT isbn FROM outside_books WHERE book IS NOT NULL AND book -> 'subjects' IS NULL)`;
 
-/** Goes on with what was asked for before the service ended, and with all books that have no name. */
+/**
+ * When the service starts, it goes on with the open questions, and asks again for all books
+ * without a name.
+ */
 export function askForNameless(service: Service): void {
   const nameless = 'SELECT id, isbn FROM books WHERE title = ? AND merged_into IS NULL';
   const { db } = service;
   db.transaction(() => {
-    // It may have come there since, or was looked for while something was wrong.
+    // Open Library may have got the book since, or something was wrong when it was asked.
     db.run('DELETE FROM outside_books WHERE book IS NULL');
     db.run('UPDATE outside_questions SET failed = 0');
     if (service.model) db.run(ASK_FOR_SUBJECTS);

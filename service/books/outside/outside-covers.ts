@@ -12,8 +12,8 @@ const MOST_FAILURES = 5;
 const LARGEST = 900;
 
 /**
- * Fetches the covers of books that have their names, a little at a time: the newest first, which
- * somebody may be looking at, and last those that were asked for in vain.
+ * Fetches the covers of books, one at a time. The newest come first, since somebody may be looking
+ * at them, and those that couldn't be fetched before come last.
  */
 export const covers = outsideWork(AGAIN_MS, async (service, library) => {
   const { db, now } = service;
@@ -37,7 +37,7 @@ export const covers = outsideWork(AGAIN_MS, async (service, library) => {
   if (failures > 0) throw new Error('Some covers are still to be fetched');
 });
 
-/** A picture that is none leaves the book without one. */
+/** Keeps the cover of a book. Without a usable picture, the book stays without one. */
 async function keepCover(service: Service, isbn: string, image: Buffer | null): Promise<void> {
   const { db } = service;
   const cover = image && (await redraw('covers', image).catch(() => null));

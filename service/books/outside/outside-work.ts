@@ -3,8 +3,9 @@ import { type OpenLibrary, type Service } from '../../core/service';
 type Run = (service: Service, library: OpenLibrary) => Promise<void>;
 
 /**
- * Work that goes on by itself, one run at a time: what comes in meanwhile gets another one at once. What
- * has failed begins again: `soon` times after moments, each twice as long as the last, and then later.
+ * Work that goes on in the background, one run at a time. If `begin` is called during a run,
+ * another one follows at once. After a failure there are more tries: `soon` of them after short
+ * waits, each twice as long as the last, and then one every `againMs`.
  */
 export function outsideWork(againMs: number, run: Run, soon = 0) {
   const running = new WeakSet<Service>();
@@ -16,7 +17,7 @@ export function outsideWork(againMs: number, run: Run, soon = 0) {
     if (running.has(service)) return void missed.add(service);
     running.add(service);
     clearTimeout(timers.get(service));
-    // Whoever begins it may be in the middle of a transaction.
+    // The caller may be in the middle of a transaction, which has to end first.
     await null;
     let isDone = true;
     do {

@@ -20,12 +20,18 @@ export const inTurn = <T>({ pause }: OpenLibrary, who: string, ask: () => Promis
     });
   });
 
-/** Its pictures lie on other machines, and many of them in the Internet Archive. */
+/**
+ * Open Library redirects to its pictures, which lie on other machines of its own or in the Internet
+ * Archive. No other address is followed.
+ */
 const isTrusted = ({ protocol, hostname, origin }: URL, { url }: OpenLibrary) =>
   origin === new URL(url).origin ||
   (protocol === 'https:' && /(^|\.)(openlibrary|archive)\.org$/.test(hostname));
 
-/** Null when there is no such thing, or none that could be used; fails when nobody answers. */
+/**
+ * Fetches a file. Null when there is none, or none that can be used; throws when the server fails
+ * or can't be reached.
+ */
 export async function getBytes(
   library: OpenLibrary,
   address: string,
@@ -42,7 +48,8 @@ export async function getBytes(
     const { status, headers, body } = await fetch(next, options);
     const location = headers.get('location');
     if (status === 429 || status >= 500) throw new Error(`${next.host} answers ${status}`);
-    // Once this function has ended, nobody holds the signal: it would be forgotten, and never come.
+    // The `await` matters: once this function has ended, nothing refers to the signal any more.
+    // Node.js would forget it, and an answer that never ends would never be given up.
     if (status === 200 && body) return await readUpTo(most, body);
     await body?.cancel();
     if (!location || !URL.canParse(location, next)) return null;

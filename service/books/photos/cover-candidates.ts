@@ -33,8 +33,8 @@ export function toCandidate(
 }
 
 /**
- * The books to choose from when a cover alone does not tell: one work can have several editions, and
- * a barcode that nobody knows is on another one yet.
+ * The books to choose from when a cover alone doesn't decide: the same work may have several
+ * editions, or the book in hand has a barcode that none of them has yet.
  */
 export function candidatesFor(
   service: Service,
@@ -53,7 +53,7 @@ export function candidatesFor(
 
 const MOST = 5;
 
-/** What a family may find under a title that begins so, the closest first. */
+/** The books that a family may find whose title begins like this, the closest first. */
 export const titledSo = (db: Db, familyId: string, beginning: string): Book[] =>
   titleKey(beginning)
     ? db.all<Book>(

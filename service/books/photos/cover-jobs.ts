@@ -32,7 +32,7 @@ import { canRead, readPrint } from './read-print';
 import { recognise } from './recognise';
 
 const READING_MS = 8000;
-/** The app waits ten minutes. */
+/** The app waits ten minutes, so the service gives up a little earlier. */
 const LONGEST_MS = 9 * 60_000;
 
 type Asked = {
@@ -46,14 +46,18 @@ type Asked = {
 const bookOf = (service: Service, familyId: string, entry: Entry): Book | undefined =>
   getBook(service.db, idOf(entry.key)) ?? booksByIsbn(service, familyId, isbnOf(entry))[0];
 
-/** Nobody has said yet that it is the right one; until then no search finds it. */
+/**
+ * Adds the book that a cover shows. No search finds it before the family has said that it is
+ * the right one.
+ */
 function insertSeen(service: Service, job: PhotoJob<Asked>, print: Print): Book {
   const { familyId: family_id, about, seen } = job;
   const number = about.isbn ?? print.isbn;
   const isbn = number ?? seen.edition ?? null;
   const { title, author, publisher } = print;
   const read = { title: title!, author, publisher, isbn, family_id };
-  // A cover names any edition, as a search does: the one whose barcode is scanned later takes its place.
+  // Without a number, a cover may be any edition's. The book is marked as such, and gives way to
+  // the one whose barcode is scanned later.
   const book = insertBook(service, { ...read, meta_source: number ? 'cover_ai' : ANY_EDITION });
   askOutside(service, isbn, 'lookup', book.id);
   return book;
@@ -69,15 +73,17 @@ function resultOf(service: Service, job: PhotoJob<Asked>): CoverJobResult | null
   const known = bookOfPrint(service, familyId, print);
   if (known && known.id === notThisId) return null;
   if (proposeOnly) {
-    // Without a number of its own, it has to be told later from the one that is scanned.
+    // If no ISBN is known, the book is added here and marked as any edition. Once the family scans
+    // a book with this title, that one takes its place.
     const book = known ?? (isbn || print.isbn ? null : insertSeen(service, job, print));
     const identified = { title, author, publisher, isbn: print.isbn ?? book?.isbn ?? null };
     return { identified, book_id: book?.id ?? null };
   }
-  // It may have become another one meanwhile.
+  // The book that was asked about may have become another one while the cover was read.
   const asked = forBookId ? getBook(db, bookBehind(service, familyId, forBookId)) : undefined;
   const unnamed = [asked, known].find((book) => book && isNameless(book));
-  // Who can't read a cover names a famous book: without its number it is a question.
+  // A model that can't read a cover names a famous book. So without a printed number, the
+  // family is asked.
   const isSure = Boolean(print.isbn);
   const read = {
     title,
@@ -94,7 +100,10 @@ function resultOf(service: Service, job: PhotoJob<Asked>): CoverJobResult | null
   return { ...read, book_id: book.id, book: wireBook(book) };
 }
 
-/** What Open Library calls the book: a cover has its title in capitals, and much else around it. */
+/**
+ * Reads a cover, and takes the names from Open Library if it has the book: a cover has its title in
+ * capitals, and much else around it.
+ */
 async function readCover(service: Service, { familyId }: PhotoJob<Asked>, photos: Buffer[]) {
   const print = await readPrint(service, familyId, photos, 'cover');
   const edition = print && !print.isbn && (await findEdition(service, familyId, print));
@@ -120,7 +129,8 @@ type Read = Omit<CoverJob, 'job_id'>;
 
 function whyNot(service: Service, { seen }: PhotoJob<Asked>): string {
   if (seen.unread === 'busy') return 'cover_ai_busy';
-  // Among real books, the family's own covers were all that could be compared.
+  // Without a model that sees, the service can't read the cover of a real book, and another photo
+  // wouldn't help.
   const isUnread = seen.unread === 'nobody' && !seen.unclear && !offersInvented(service);
   return isUnread ? 'cover_unread' : 'cover_not_recognized';
 }
@@ -130,7 +140,7 @@ const wireJob = ({ id, answer }: PhotoJob<Asked, Read>): CoverJob => ({
   ...(answer ?? { status: 'running' }),
 });
 
-/** The photo by which a book was known becomes the family's cover for it, where there is none. */
+/** The photo by which a book was recognised becomes its cover for this family, if it has none. */
 export function keepJobPhoto(
   service: Service,
   who: Member,
@@ -142,12 +152,12 @@ export function keepJobPhoto(
   return photo && keepAsCover(service, who, book, photo) ? photo : null;
 }
 
-/** Knowing a book by a photo of its cover. */
+/** Recognises books by photos of their covers. */
 export function coverRoutes({ member }: Callers, service: Service): void {
   const { db } = service;
   void covers.goOn(service);
 
-  /** A phone may name a book that it has not brought here yet. */
+  /** The id of the book that a request names. Null if the phone hasn't sent that book yet. */
   const idOfBook = ({ familyId }: Member, body: Fields, name: string) =>
     bookFor(db, familyId, bookBehind(service, familyId, body.text(name, 64)))?.id ?? null;
 
@@ -164,7 +174,7 @@ export function coverRoutes({ member }: Callers, service: Service): void {
       notThisId: idOfBook(who, body, 'not_book_id'),
     };
     const known = covers.find(service, who, asked, sha);
-    // Who sends a photo again after a failure wants it looked at again.
+    // Somebody who sends a photo again after a failure wants it looked at again.
     if (known && !(sent && known.answer?.status === 'failed')) return wireJob(known);
     if (!sent) throw missing('cover_photo_lost');
 

@@ -28,7 +28,7 @@ test('of several photos that come at once, one becomes the cover and stays it', 
     service.call(`/books/cover-samples/${id}`, undefined, mum.token, 'DELETE');
   await drop(late!);
   expect(await cover()).toBeUndefined();
-  // The photo showed another book.
+  // Mum takes back the photo that has become the cover, since it shows another book.
   await drop(kept!);
   expect(await cover()).toBeNull();
 });

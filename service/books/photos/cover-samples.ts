@@ -9,7 +9,10 @@ import { updateBook } from '../catalogue';
 import { shelfRow, theBook } from '../shelf';
 import { keepAsCover } from './keep-cover';
 
-/** Photos by which a family knew a book: one without a cover gets it as the family's own. */
+/**
+ * Photos by which a family has recognised a book. If the book has no cover, it gets the photo, for
+ * this family alone.
+ */
 export function coverSampleRoutes({ member }: Callers, service: Service): void {
   const { db } = service;
 
@@ -30,7 +33,7 @@ export function coverSampleRoutes({ member }: Callers, service: Service): void {
     });
   });
 
-  /** The photo showed another book. */
+  /** Takes back a photo that turned out to show another book. */
   member.delete('/books/cover-samples/:id', ({ who, param }) => {
     const { familyId } = who;
     const sample = db.get<{ book_id: string; cover_url: string | null }>(

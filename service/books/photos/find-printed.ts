@@ -9,7 +9,7 @@ import { isTitled } from '../same-title';
 import { titledSo } from './cover-candidates';
 import { type Print } from './printed';
 
-/** The book that carries this print, as far as the family may find it. */
+/** The book whose ISBN or title was read off a photo, among the books that the family may find. */
 export function bookOfPrint(service: Service, familyId: string, print: Print): Book | undefined {
   const isIt = isTitled(print.title ?? '');
   const numbered = print.isbn ? booksByIsbn(service, familyId, print.isbn) : [];
@@ -17,7 +17,10 @@ export function bookOfPrint(service: Service, familyId: string, print: Print): B
   return numbered.find(isIt) ?? numbered[0] ?? titled();
 }
 
-/** So long no cover waits for Open Library after another one has waited in vain; a quick refusal keeps nobody. */
+/**
+ * Once a cover has waited for Open Library and got no answer, the next covers don't ask there at
+ * all for `REST_MS`. A refusal within `LONG_MS` doesn't count, since it keeps nobody waiting.
+ */
 const REST_MS = 60_000;
 const LONG_MS = 5000;
 const missedAt = new WeakMap<OpenLibrary, number>();

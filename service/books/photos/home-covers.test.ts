@@ -6,7 +6,7 @@ let mum: Person;
 beforeEach(async () => {
   service = await testService();
   mum = await service.signIn('13800000001');
-  // As a family runs it for itself.
+  // Without the invented books, as in a service that a family runs for itself.
   service.service.dev = false;
 });
 afterEach(() => service.close());

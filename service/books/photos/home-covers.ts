@@ -18,7 +18,7 @@ const coversOf = ({ db }: Service, familyId: string) =>
     familyId,
   );
 
-/** Each cover is looked at once, when it is first compared. */
+/** The colours by which a cover is compared. They are worked out the first time, and then kept. */
 async function looksOf({ db }: Service, { path, looks }: Cover): Promise<Uint8Array | null> {
   if (looks) return looks;
   const photo = db.get<{ thumb: Uint8Array }>('SELECT thumb FROM photos WHERE path = ?', path);

@@ -22,7 +22,10 @@ export async function judgePages(
   return judged?.insight.evidence_level === 'pages' ? judged : null;
 }
 
-/** For this family's copy alone. What was noted of scenes before stays: some pages don't show the end. */
+/**
+ * Keeps an evaluation by photographed pages, in this family's own copy of the book. Notes from the
+ * earlier evaluation stay, since a few pages don't show every scene.
+ */
 export function keepJudgement(
   service: Service,
   familyId: string,

@@ -8,7 +8,7 @@ import { ownCopy } from '../same-book/merge-books';
 import { realBook } from '../outside/outside-books';
 import { coverRow, keepPhotoAtHome } from '../shelf';
 
-/** Photos by which families knew a book, those that wait for it to come to the shelf among them. */
+/** Photos by which families have recognised a book. Each `waits` until the book is on the shelf. */
 export const COVER_SAMPLES_SCHEMA = `
 CREATE TABLE IF NOT EXISTS cover_samples (
   id TEXT PRIMARY KEY,
@@ -20,7 +20,10 @@ CREATE TABLE IF NOT EXISTS cover_samples (
 CREATE INDEX IF NOT EXISTS cover_samples_waiting ON cover_samples (family_id) WHERE waits = 1;
 `;
 
-/** Changes what a book or a set of the family shows. Another book may show the photo that was there. */
+/**
+ * Changes the cover that the family sees on a book or a set. The photo that was there is deleted,
+ * unless another book shows it.
+ */
 export const hangCover = (service: Service, row: Row, cover_url: string | null) =>
   service.db.transaction(() => {
     leavePhotoLater(service, valuesOf(row).cover_url, 0);
@@ -29,8 +32,9 @@ export const hangCover = (service: Service, row: Row, cover_url: string | null) 
   });
 
 /**
- * The photo of a book becomes the cover that this family sees, since others may have the book, too: it hangs on
- * the family's place on the shelf. False where the book has one already, and nobody has chosen another.
+ * The photo of a book becomes the cover that this family sees. Other families may have the book, so
+ * the photo goes on the family's own shelf row. False when the book has a cover already, and nobody
+ * has chosen this one (`isChosen`).
  */
 export function keepAsCover(
   service: Service,
@@ -54,14 +58,16 @@ export function keepAsCover(
     ...sample,
   );
   if (isChosen) ownCopy(service, familyId, book, { cover_url: photo });
-  // Everybody's may come to the shelf with the next sync; else it gets a copy then.
+  // The next sync may put a shared book on the shelf, so the photo waits for that sync. If the book
+  // isn't there even then, the family gets its own copy of the book, with the photo.
   else if (row || book.family_id) hangCovers(service, familyId);
   return true;
 }
 
 /**
- * Until a book is on the shelf, where its photo can be taken back, one of the family's own carries it. Whatever
- * else the book has become meanwhile may have a cover.
+ * Puts the waiting photos where they belong. Once a book is on the shelf, its row there shows the
+ * photo, and the family can take it back. Until then, the family's own copy of the book shows it.
+ * If the book has another cover by now, as after a merge with another book, the photo isn't used.
  */
 export function hangCovers(service: Service, familyId: string): void {
   const { db } = service;

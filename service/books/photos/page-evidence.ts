@@ -21,13 +21,16 @@ import { recognise } from './recognise';
 import { cornersOf, straightenCover } from './straighten-cover';
 
 const READING_MS = 15_000;
-/** The app waits eight minutes. */
+/** The app waits eight minutes, so the service gives up a little earlier. */
 const LONGEST_MS = 7 * 60_000;
 const MOST_PAGES = 10;
 
 type Read = Partial<PageEvidenceJob> & { status: string };
 
-/** Photos as a request brings them, each looked at; `sha` knows them again. */
+/**
+ * The photos of a request, each compared with the known covers. `sha` tells when the same
+ * photos are sent again.
+ */
 export async function lookAtPhotos(
   service: Service,
   who: Member,
@@ -45,7 +48,7 @@ export async function lookAtPhotos(
   return { sha: hash.digest('hex'), images, unclear, entry: shown[at]?.entry ?? null, at };
 }
 
-/** What is photographed of a book, as its reader is told. */
+/** What the photos show, in the words of `readPrint`. */
 const shownOf = (purpose: Asked['purpose']): Shown => (purpose ? 'box' : 'pages');
 
 const pages = photoJobs('pages', {
@@ -73,14 +76,14 @@ const jobsFor = (service: Service, who: Member, { id }: Book) =>
     .all(service, who)
     .filter(({ about }) => bookBehind(service, who.familyId, about.bookId) === id);
 
-/** What a photographed box told of the set that the book comes in. */
+/** What is printed on a photographed box about the set that the book comes in. */
 export function boxOf(service: Service, who: Member, book: Book) {
   const job = jobsFor(service, who, book).find(({ answer }) => answer && 'box' in answer);
   const print = job?.seen.print;
   return print ? { title: print.title, volumes: print.volumes.map(({ title }) => title) } : null;
 }
 
-/** Where nobody reads, neither other pages nor more light would help. */
+/** Shown when the photos weren't read. Other pages or more light wouldn't help then. */
 const UNREAD = {
   nobody: {
     zh: '这个服务读不了照片上的字，重拍也一样',
@@ -105,14 +108,14 @@ function wireJob(
     mine: job.userId === userId,
     ...(answer ?? { status: 'running' }),
     ...(answer?.status === 'failed' && seen.unread && { error: UNREAD[seen.unread][lang] }),
-    // The set may have got them since.
+    // The set may have got some of the proposed volumes since.
     ...(answer?.set_proposal && { set_proposal: proposalOf(service, job) }),
   };
 }
 
 type PageEvidenceList = { items: PageEvidenceJob[]; eligible: boolean };
 
-/** Photographed pages: a book is known, or evaluated anew, by what stands in it. */
+/** Photographed pages: they give a book its name, or a new evaluation. */
 export function pageEvidenceRoutes({ member }: Callers, service: Service): void {
   void pages.goOn(service);
   const keepCover = async (who: Member, image: Buffer, quad: unknown) => {
@@ -128,7 +131,7 @@ export function pageEvidenceRoutes({ member }: Callers, service: Service): void 
     const about = { bookId: book.id, purpose };
     const entry = entryOf(book, photos.entry?.key ?? null, purpose !== null);
     const isRead = !entry && !unclear && canRead(service, shownOf(purpose));
-    // The app sends the cover before the copyright page.
+    // Of several photos that are to name a book, the app sends the cover first.
     const coverAt = entry ? photos.at : images.length > 1 ? 0 : -1;
     const cover = images[coverAt];
     const isWanted = cover && (entry || isRead) && !purpose && isNameless(book) && !book.cover_url;

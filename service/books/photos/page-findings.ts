@@ -11,11 +11,14 @@ import { notListed } from './set-entries';
 
 export const PURPOSES = ['catalog', 'box'] as const;
 
-/** Pages of a book; or the list of a set's volumes, perhaps on its box. */
+/**
+ * What was photographed. `purpose` is null for pages of a book, "catalog" for a list of a set's
+ * volumes, and "box" for the box of a set.
+ */
 export type Asked = { bookId: string; purpose: (typeof PURPOSES)[number] | null };
 type Job = PhotoJob<Asked>;
 
-/** It may have become another one while its pages were read. */
+/** The book of the job. It may have become another one while its pages were read. */
 export const bookOf = (service: Service, { familyId, about }: Job): Book =>
   getBook(service.db, bookBehind(service, familyId, about.bookId))!;
 
@@ -30,7 +33,7 @@ export function proposalOf(service: Service, job: Job): SetProposal | null {
   return { action: book.kind === 'set' ? 'add' : 'split', volumes, count: volumes.length };
 }
 
-/** What comes of the photos; null when nothing does. */
+/** Uses what the photos have shown, and returns what the phone is told; null when they were of no use. */
 export function findingOf(service: Service, job: Job): Partial<PageEvidenceJob> | null {
   const { familyId, about, seen } = job;
   const { print, photo, judged, insight } = seen;
@@ -51,19 +54,23 @@ export function findingOf(service: Service, job: Job): Partial<PageEvidenceJob> 
   }
   if (judged) keepJudgement(service, familyId, book, judged);
   else if (insight !== undefined) evaluateAnew(service, book, insightIn(book) ?? insight);
-  // Somebody may have named it meanwhile.
+  // Photos that have shown a title were read for the book's name, and somebody has named the book
+  // meanwhile. They don't count as useless.
   else if (!print?.title) return null;
   return { my_reports: noteReevaluated(service, job) };
 }
 
-/** An invented book takes its time once more. */
+/** Evaluates an invented book again, which takes as long as the first time. */
 function evaluateAnew(service: Service, { id }: Book, insight: ReturnType<typeof insightIn>): void {
   const waiting = insight && JSON.stringify({ ...insight, evidence_level: 'pages' });
   updateBook(service.db, id, { waiting, ai_status: 'none' });
   startEvaluation(service, id);
 }
 
-/** Whoever had doubts about the evaluation sees that it was made anew. */
+/**
+ * Notes in the sender's own reports on this book that it was evaluated again. False when
+ * there are none.
+ */
 function noteReevaluated(service: Service, job: Job): boolean {
   const { userId, familyId } = job;
   const changed = service.db.run(

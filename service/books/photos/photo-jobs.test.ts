@@ -17,7 +17,7 @@ afterEach(() => service.close());
 const MONTH = 31 * 86_400;
 const later = (seconds: number) => void (service.clock.now += seconds * 1000);
 const keptPhotos = () => service.service.db.all('SELECT path FROM photos');
-/** As the family sees it, and nobody else. */
+/** The cover that this family sees, and nobody else. */
 const coverAtHome = (bookId: string) =>
   service.service.db.get<{ url: string | null }>(
     `SELECT data ->> 'cover_url' AS url FROM rows WHERE tab = 'family_books' AND book_id = ?`,

@@ -12,7 +12,7 @@ import { type Judgement } from '../evaluation/read-answer';
 import { offersInvented } from '../offered';
 import { type Print } from './printed';
 
-/** The same photos, sent once more for the same end, are the same job. */
+/** The same photos, sent once more for the same purpose, are the same job. */
 export const PHOTO_JOBS_SCHEMA = `
 CREATE TABLE IF NOT EXISTS photo_jobs (
   id TEXT PRIMARY KEY,
@@ -25,7 +25,8 @@ CREATE TABLE IF NOT EXISTS photo_jobs (
   answer TEXT,
   UNIQUE (family_id, kind, about, sha)
 );
--- What has yet to be read: the phones have let it go, and no address shows it.
+-- Photos that the service has yet to read. The phones may have deleted theirs, so these outlast a
+-- restart of the service. No address leads to them.
 CREATE TABLE IF NOT EXISTS unread_photos (job_id TEXT NOT NULL, bytes BLOB NOT NULL);
 CREATE INDEX IF NOT EXISTS unread_photos_job ON unread_photos (job_id);
 `;
@@ -44,12 +45,12 @@ export type Sight = {
   unclear: boolean;
   /** What stands there, as far as it was read. */
   print?: Print | null;
-  /** Why it wasn't: nobody here can, or nobody came to it in time. */
+  /** Why nothing was read: the service can't, or the model was too busy. */
   unread?: 'nobody' | 'busy';
-  /** What the book is like: an invented one, or a real one by its pages. */
+  /** The evaluation: `insight` of an invented book, `judged` of a real one by its pages. */
   insight?: Insight | null;
   judged?: Judgement | null;
-  /** The number of any edition that carries this title. */
+  /** The ISBN of some edition with this title, perhaps not of the one on the photo. */
   edition?: string;
   /** Where the photo is kept. */
   photo?: string;
@@ -61,7 +62,7 @@ export type PhotoJob<About, Answer = unknown> = {
   userId: string;
   about: About;
   seen: Sight;
-  /** None while the photos are being read. */
+  /** Null while the photos are being read. */
   answer: Answer | null;
 };
 
@@ -83,19 +84,25 @@ export const WAITING_PHOTO_ENDINGS: Endings = {
 };
 
 const inTurn = fairTurns();
-/** Hosted models are overloaded for moments, and every day: a photo is shown again after so many pauses. */
+/**
+ * How many of the service's pauses lie before each new try to read a photo: hosted models are often
+ * overloaded for a moment.
+ */
 const AGAIN = [5, 10, 20, 40];
 
 type Ways<About, Answer> = {
-  /** So long it takes to know an invented book… */
+  /** How long it takes to recognise an invented book. */
   ms: number;
-  /** …and at most a real one: the phones give up soon after. */
+  /** The longest that it may take to read the photos of a real book: the phones give up soon after. */
   longest: number;
   read: (service: Service, job: PhotoJob<About>, photos: Buffer[]) => Promise<Partial<Sight>>;
   end: (service: Service, job: PhotoJob<About>) => Answer;
 };
 
-/** Photos that the service takes its time to read: of one kind, and what they tell in the end. */
+/**
+ * Jobs of one kind, in which the service takes its time to read photos. `read` tells what they
+ * show, and `end` makes the phone's answer of it.
+ */
 export function photoJobs<About extends object, Answer extends { status: string }>(
   kind: string,
   { ms, longest, read, end }: Ways<About, Answer>,
@@ -107,7 +114,7 @@ export function photoJobs<About extends object, Answer extends { status: string 
     userId: row.user_id,
     about: JSON.parse(row.about),
     seen: JSON.parse(row.seen),
-    // An ending that went wrong leaves no answer.
+    // If the work is over and there is no answer, `end` has failed.
     answer: row.answer
       ? JSON.parse(row.answer)
       : isUnderWay(service, kind, row.id)
@@ -146,14 +153,14 @@ export function photoJobs<About extends object, Answer extends { status: string 
         told = await readBy(service);
       } catch (error) {
         if (next && isPassing(error as Error)) {
-          // Meanwhile it is the turn of others.
+          // Other photos get their turn before the next try.
           const again = () => beginReading(service, id, row.family_id, later);
           return void setTimeout(again, next * service.pause).unref();
         }
-        // A list can be read without it.
+        // A list can be read without the model.
         told = await readBy({ ...service, model: null }).catch(() => null);
       }
-      // The next start goes on with it.
+      // The photos are kept, and the next start of the service goes on with them.
       if (closing.aborted) return;
       if (told && isUnderWay(service, kind, id)) {
         const { unread, ...seen } = JSON.parse(byId(service, id)!.seen) as Sight;
@@ -170,8 +177,8 @@ export function photoJobs<About extends object, Answer extends { status: string 
   return {
     find,
     /**
-     * The job that there is, since photos may come twice at once, or a new one. It reads `photos`. A real book
-     * that nobody will read keeps nobody waiting.
+     * Starts a job that reads `photos`, or returns the one that there is: the same photos may come
+     * twice at once. If the photos of a real book won't be read, the job ends at once.
      */
     start(
       service: Service,
@@ -195,7 +202,7 @@ export function photoJobs<About extends object, Answer extends { status: string 
       }
       db.transaction(() => {
         if (known) {
-          // It may have become the cover of a book that was named by hand.
+          // The photo of the failed job may be the cover of a book by now, which was named by hand.
           leavePhotoLater(service, known.seen.photo);
           db.run('DELETE FROM photo_jobs WHERE id = ?', known.id);
           db.run('DELETE FROM unread_photos WHERE job_id = ?', known.id);
@@ -230,7 +237,7 @@ export function photoJobs<About extends object, Answer extends { status: string 
       const left = `SELECT DISTINCT j.id, j.family_id FROM unread_photos p
         JOIN photo_jobs j ON j.id = p.job_id WHERE j.kind = ?`;
       const jobs = service.db.all<Row>(left, kind);
-      // Until then nobody knows whether it sees.
+      // Before that, it isn't known whether the model sees pictures.
       await service.model?.tried;
       for (const { id, family_id } of jobs) beginReading(service, id, family_id);
     },
@@ -239,7 +246,7 @@ export function photoJobs<About extends object, Answer extends { status: string 
       if (row?.family_id !== who.familyId) throw missing('job_not_found');
       return toJob(service, row);
     },
-    /** The family's, the newest first. */
+    /** The family's jobs of this kind, the newest first. */
     all: (service: Service, who: Member): Job[] =>
       service.db
         .all<Row>(

@@ -7,7 +7,7 @@ import { type Entry } from '../../catalogue/entry';
 import { type Book, isNameless } from '../catalogue';
 import { EVERY_ENTRY } from '../offered';
 
-/** What stands on a book or its box, whoever has read it. */
+/** What is printed on a book or its box: read off photos, or known of an invented book. */
 export type Print = {
   title: string | null;
   author: string | null;
@@ -19,7 +19,7 @@ export type Print = {
   pages: number | null;
   /** The imprint that made it. */
   producer: string | null;
-  /** Of its text. */
+  /** The language of the text. */
   language: TextLanguage | null;
   volumes: VolumeName[];
 };
@@ -31,8 +31,9 @@ export function titlesFit(one: string, other: string): boolean {
 }
 
 /**
- * What is printed inside the book, as far as anybody here knows it. What a photo seems to show says
- * nothing of a book with another title, unless somebody will confirm it: many covers look alike.
+ * Finds the invented book that `book` is, which tells what is printed inside. `seen` is the key of
+ * the one whose cover a photo seems to show. Many covers look alike, so it doesn't count for a book
+ * with another title, unless somebody will be asked (`isAsked`).
  */
 export const entryOf = (book: Book, seen: string | null, isAsked = false): Entry | undefined =>
   EVERY_ENTRY.find((one) => idOf(one.key) === book.id) ??
@@ -60,6 +61,6 @@ export function printOf(entry: Entry): Print {
   return { ...printed, producer: null, language: null };
 }
 
-/** The same for the box that the book comes in. */
+/** What is printed on the box that the book comes in. */
 export const boxPrintOf = (entry: Entry): Print =>
   printOf(EVERY_ENTRY.find(({ key }) => key === setKeyOf(entry)) ?? entry);

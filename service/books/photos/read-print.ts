@@ -41,19 +41,19 @@ const schema = {
   additionalProperties: false,
 };
 
-/** Some write it out that there is nothing. */
+/** Some models write in words that there is nothing to read. */
 const NOTHING =
   /^(null|none|unknown|n\/?a|not (visible|shown|given|printed|legible|readable|available|found)|无|未知|不详|[^\p{L}\p{N}]*)$/iu;
 const MOST_PAGES = 5000;
 const MOST_VOLUMES = 100;
 
-/** What is longer than any name isn't one. */
+/** A name or title. Null when the text is longer than any name, or says that there is none. */
 function nameIn(told: unknown, most: number = Limits.bookTitle): string | null {
   const name = plainText(told);
   return name && name.length <= most && !NOTHING.test(name) ? name : null;
 }
 
-/** A number with a digit misread is another book's. */
+/** Null unless the last digit fits the others: a misread number may be another book's. */
 function isbnIn(told: unknown): string | null {
   const isbn = cleanIsbn(plainText(told) ?? '');
   const isRight =
@@ -92,10 +92,13 @@ function printFrom(told: Record<string, unknown>): Print {
 
 const LEAST_SURE = 60;
 const NUMBERED = /^\W{0,2}(?:第\s*)?(?:\d{1,3}|[①-⑳])(?:\s*[册卷])?[.．、:：)）\s]\s*(?=.*\p{L})/u;
-/** Stands on each box, and names no book of it. */
+/** Lines with any of these signs or words stand on most boxes, and aren't titles. */
 const IMPRINT = /isbn|https?:|www\.|©|定价|出版|[¥￥$£€]|\d{6}/i;
 
-/** Where a list isn't numbered, all its lines may be titles; a parent looks them over. */
+/**
+ * Reads the titles on photographed lists without a model. If the lines aren't numbered, each of
+ * them may be a title; a parent looks them over.
+ */
 async function listOn(household: string, photos: Buffer[]): Promise<string[]> {
   const lines: string[] = [];
   for (const photo of photos) {
@@ -118,7 +121,10 @@ export type Shown = keyof typeof ABOUT;
 export const canRead = ({ model }: Service, shown: Shown): boolean =>
   shown === 'box' || Boolean(model?.sees);
 
-/** What is printed on photos of real books. Null when nothing can be made out; fails when nobody answers. */
+/**
+ * What is printed on photos of real books. Null when nothing can be made out; throws when the model
+ * doesn't answer.
+ */
 export async function readPrint(
   service: Service,
   familyId: string,

@@ -18,7 +18,7 @@ let service: Service;
 let mum: Person;
 let aunt: Person;
 
-/** As a family runs it for itself. */
+/** A service with a language model. */
 async function start(options: object = {}): Promise<Service> {
   const started = await testService({ model: model.setting, ...options });
   await started.service.model?.tried;
@@ -92,7 +92,7 @@ test('a photographed cover names a book, which waits for a yes', async () => {
   await mum.post(`/books/${result.book_id}/shelf`);
   expect(await found()).toBe(1);
 
-  // The next photo of it finds the family's own, and asks.
+  // The next photo of the cover finds the family's own book, and the family is asked.
   const { result: again } = await readCover();
   expect(again.library_candidates).toMatchObject([{ book_id: result.book_id, on_shelf: true }]);
 });
@@ -200,7 +200,7 @@ test('a cover that nobody has read in time may be sent again', async () => {
   expect(await untilRead(`/books/cover-jobs/${(await send()).job_id}`)).toMatchObject({
     status: 'done',
   });
-  // What nobody has answered doesn't count for the day.
+  // A question that got no answer doesn't count towards the day's limit.
   const counted = `SELECT 1 FROM attempts WHERE key GLOB 'model:*'`;
   expect(service.service.db.all(counted)).toHaveLength(2);
 });

@@ -8,13 +8,19 @@ import { type Service } from '../../core/service';
 import { EVERY_ENTRY, offersInvented } from '../offered';
 
 const COVERS = join(__dirname, '../../catalogue/covers');
-/** What a cover is compared by, and the photo that it may lie anywhere in: in dots. */
+/**
+ * Covers are compared by this many dots. A photo gets more of them, since the cover may lie
+ * anywhere in it.
+ */
 const [WIDTH, HEIGHT] = [12, 16];
 const [ACROSS, DOWN] = [60, 80];
-/** From such a likeness on, a photo shows the cover. At 0.8, one in four of those that aren't there seems to be. */
+/**
+ * If a photo is at least this much like a known cover, it counts as a photo of that cover. With a
+ * lower value, more photos of unknown covers would be mistaken for known ones.
+ */
 export const SURE = 0.88;
 const LIKELY = 0.65;
-/** The table on each side of a book, as parts of the photo. */
+/** How much of the table may be seen on each side of a book, as parts of the photo. */
 const BESIDE = [0, 0.05, 0.1, 0.16];
 const ABOVE = [0, 0.05, 0.1];
 const MARGINS = BESIDE.flatMap((left) =>
@@ -37,11 +43,11 @@ const shrink = (image: Buffer | string) =>
     .png({ compressionLevel: 0 })
     .toBuffer();
 
-/** Each dot speaks for all around it. */
+/** Shrinks a picture to dots, each of which has the colour of all around it. */
 const blur = (small: Buffer) =>
   sharp(small).resize(ACROSS, DOWN, { fit: 'fill' }).blur(1.6).raw().toBuffer();
 
-/** A picture seen from afar: a few colours. */
+/** What a picture looks like from afar: a few colours, without the table at its margins. */
 function glance(dots: Buffer, { left, right, top, bottom }: (typeof MARGINS)[number]) {
   const colours = new Uint8Array(WIDTH * HEIGHT * 3);
   const inside = (at: number, count: number) => EDGE + ((at + 0.5) / count) * (1 - 2 * EDGE);
@@ -54,11 +60,11 @@ function glance(dots: Buffer, { left, right, top, bottom }: (typeof MARGINS)[num
   return colours;
 }
 
-/** The same for a cover without anything around it. */
+/** What a picture looks like from afar if it shows nothing but a cover. */
 export const glanceAt = async (cover: Buffer | string): Promise<Uint8Array> =>
   glance(await blur(await shrink(cover)), MARGINS[0]);
 
-/** Whatever the light is. */
+/** Makes colours comparable, whatever the light was. */
 function evenOut(colours: Uint8Array): Float32Array {
   const mean = colours.reduce((sum, value) => sum + value, 0) / colours.length;
   const even = Float32Array.from(colours, (value) => value - mean);
@@ -92,7 +98,7 @@ async function readCovers(): Promise<Cover[]> {
 
 let covers: Promise<Cover[]> | undefined;
 
-/** What could not be read, as when too many files are open, is read again next time. */
+/** If the covers can't be read, as when too many files are open, the next call tries again. */
 const knownCovers = () =>
   (covers ??= readCovers().catch((error) => {
     covers = undefined;
@@ -100,13 +106,13 @@ const knownCovers = () =>
   }));
 
 export interface Seen {
-  /** The book whose cover it is. */
+  /** The book whose cover the photo shows. */
   entry: Entry | null;
-  /** Books whose covers look much like it, the closest first. */
+  /** Books whose covers look much like the photo, the closest first. */
   similar: Entry[];
   /** Nothing at all can be made out. */
   unclear: boolean;
-  /** The photo with less and less of what may lie around a cover. */
+  /** What the photo looks like with more and more cut off at its margins, where the table may show. */
   views: Float32Array[];
 }
 

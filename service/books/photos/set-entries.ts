@@ -7,7 +7,7 @@ import { entryOf, volumesIn } from './printed';
 import { EVERY_ENTRY, offered } from '../offered';
 import { volumesOf } from '../set-parts';
 
-/** How a title is said: without what it tells in brackets, and without its signs. */
+/** A title for comparing, without any text in brackets, punctuation, spaces and capitals. */
 const said = (title: string) =>
   title
     .replace(/[(（].*?[)）]/g, '')

@@ -16,7 +16,7 @@ import { printOf } from './printed';
 import { canRead, readPrint } from './read-print';
 
 const READING_MS = 8000;
-/** The app waits five minutes. */
+/** The app waits five minutes, so the service gives up a little earlier. */
 const LONGEST_MS = 4 * 60_000;
 const MOST_PHOTOS = 4;
 
@@ -27,7 +27,7 @@ type Read = Omit<SetPhotoJob, 'id'>;
 const booksIn = ({ db }: Service, { familyId, about }: Job) =>
   filedIn(db, familyId, about.setId).filter((row) => !row.deleted || valuesOf(row).away_reason);
 
-/** The set of which every book in the family's own one is a volume. */
+/** The set that all books in the family's own set are volumes of, if there is one. */
 function setOfAll(service: Service, job: Job): Book | undefined {
   const parents = new Set(
     booksIn(service, job).map((row) => bookFor(service.db, job.familyId, row.book_id)?.parent_id),
@@ -37,14 +37,15 @@ function setOfAll(service: Service, job: Job): Book | undefined {
 }
 
 /**
- * The catalogue's set takes its own books out of the family's one, which goes on with the others as
- * long as they are several. False when it finds none there.
+ * Moves the books of the catalogue's set into it, out of the set that the family has made. That one
+ * stays if several other books are left in it. False when none of its books belongs to the
+ * catalogue's set.
  */
 function adopt(service: Service, job: Job, set: Book): boolean {
   const { db } = service;
   const { familyId, about } = job;
   const family = getRow(db, familyId, 'family_sets', about.setId);
-  // Another photo was quicker.
+  // The family's set has ended meanwhile, as when another photo was quicker.
   if (!family || family.deleted) return true;
   const parts = new Set(partsOf(db, familyId, set.id).map(({ id }) => id));
   const rows = booksIn(service, job);
@@ -56,7 +57,7 @@ function adopt(service: Service, job: Job, set: Book): boolean {
   const whole = shelfRow(db, familyId, set.id);
   const place = whole?.deleted === 0 && valuesOf(whole).location_id;
   for (const row of its) {
-    // What stands where the set does stands with it from now on.
+    // A book that stands in the same place as the set stands with it from now on.
     const follows = !row.deleted && valuesOf(row).location_id === place && { location_id: null };
     patchRow(service, familyId, 'family_books', row.id, { set_id: set.id, ...follows });
   }
@@ -76,7 +77,7 @@ function tell(service: Service, job: Job): Read {
     return { status: 'done', result: { outcome: 'adopted', name: set.title } };
   }
   if (unread === 'busy') return { status: 'failed', error: 'busy' };
-  // No other photo would help: real boxes aren't read here.
+  // Without a model that sees, the service can't read real boxes: another photo wouldn't help.
   if (unread && !offersInvented(service)) return { status: 'failed', error: 'unread' };
   if (!seen || seen.kind === 'set') return { status: 'done', result: { outcome: 'unknown' } };
   const { id: book_id, title: book_title } = seen;
@@ -93,7 +94,10 @@ const setPhotos = photoJobs('set-photo', {
 });
 export const SET_PHOTO_ENDINGS = setPhotos.endings;
 
-/** A photo of its box tells which of the catalogue's sets a family has put together by itself. */
+/**
+ * A family may have made a set by itself that the catalogue has, too. A photo of its box
+ * tells which one.
+ */
 export function setPhotoRoutes({ adult }: Callers, service: Service): void {
   const { db } = service;
   void setPhotos.goOn(service);

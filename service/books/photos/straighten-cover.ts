@@ -11,7 +11,10 @@ const isCorner = (value: unknown): value is [number, number] =>
   value.length === 2 &&
   value.every((side) => typeof side === 'number' && side >= 0 && side <= 1);
 
-/** The corners of a cover on its photo, where the phone could not straighten it. */
+/**
+ * The corners of a cover on its photo, which a phone sends if it couldn't straighten
+ * the photo itself.
+ */
 export const readCorners = (body: Fields) => cornersOf(body.raw('quad'));
 
 export function cornersOf(sent: unknown) {

@@ -52,14 +52,14 @@ function pageOf({ volumes: _, pages, language, ...printed }: Print): Page {
   return { ...printed, pages: pages ? String(pages) : null, language_of_text: language };
 }
 
-/** What is printed in the book, as far as it is known here. */
+/** What is printed in an invented book; null for a real one. */
 function printed(service: Service, bookId: string): Page | null {
   const book = getBook(service.db, bookId);
   const entry = book && entryOf(book, null);
   return entry ? pageOf(printOf(entry)) : null;
 }
 
-/** Words are believed, and pages as long as they can be counted. */
+/** Any text is believed, but pages have to be a number. */
 const isPlausible = (field: Field, value: string) => field !== 'pages' || /^\d{1,5}$/.test(value);
 
 /** What a family says of a real book holds for its own copy. */
@@ -71,35 +71,41 @@ function correct(
 ): void {
   const change = {
     [field]: field === 'pages' ? Number(value) : value,
-    // Whatever kept its name from being found.
+    // Once the book has a title, the error that none was found is out of date.
     ...(field === 'title' && { ai_error: null }),
   };
-  // It may have become another one by what was said right before.
+  // An earlier part of the same report may have given the family its own copy, with another id.
   const book = getBook(service.db, bookBehind(service, familyId, bookId!))!;
   if (isInvented(book)) updateBook(service.db, book.id, change);
   else ownCopy(service, familyId, book, change);
 }
 
-/** Takes over what somebody says of a book; false where that can't be. Of an invented one it has to be right. */
+/**
+ * Takes over what somebody says about a book; false when that can't be. About an invented book, it
+ * has to match what is printed there.
+ */
 export function believe(
   service: Service,
   report: FamilyReport,
   name: string,
   value: string,
 ): boolean {
-  // It may have become another one by what was said right before.
+  // An earlier part of the same report may have given the family its own copy, with another id.
   const bookId = bookBehind(service, report.family_id, report.book_id!);
   if (name === 'language_of_text') return noteLanguage(service, report.family_id, bookId, value);
   const field = CORRECTED.find((one) => one === name);
   if (!field || !isPlausible(field, value)) return false;
-  // The invented books don't tell their imprint.
+  // The imprint of an invented book isn't known, so nothing can be compared.
   const isKnown = field !== 'producer' && isInvented(getBook(service.db, bookId)!);
   if (isKnown && value !== printed(service, bookId)?.[field]) return false;
   correct(service, report, field, value);
   return true;
 }
 
-/** Takes over all that can be, and says what became of each; what can't waits for `otherwise`. */
+/**
+ * Takes over each item of a correction that can be, and notes what became of it. An item that can't
+ * be taken over stays open or is rejected, as `otherwise` says.
+ */
 function settle(service: Service, id: string, otherwise: 'open' | 'rejected'): void {
   const report = getReport(service, id)!;
   const correction = dataOf<Correction>(report);
@@ -114,15 +120,21 @@ function settle(service: Service, id: string, otherwise: 'open' | 'rejected'): v
   keepReport(service, id, { ...correction, items });
 }
 
-/** Nobody has to look at what is said of a real book. */
+/** Takes over a correction of a real book at once: nobody has to check it. */
 export function believeAtOnce(service: Service, { id, book_id }: Report): void {
   if (!isInvented(getBook(service.db, book_id!)!)) settle(service, id, 'open');
 }
 
-/** Why photos don't tell what was asked. Nobody here can read them, or not now, or not today. */
+/**
+ * Why photos didn't tell what was asked: the service can't read them at all ("unread"), not now
+ * ("busy") or not any more today ("used_up"), they show another book, or nothing can be made out.
+ */
 export type Unread = 'unread' | 'busy' | 'used_up' | 'other_book' | 'unreadable';
 
-/** A number that came with a mere title may be another edition's. */
+/**
+ * The ISBN of the book. If the book was only found by its title, the ISBN may be another
+ * edition's, and isn't used.
+ */
 const numberOf = (service: Service, familyId: string, book: Book) =>
   isAnyEdition(book) ? null : isbnOn(service, familyId, book);
 
@@ -138,17 +150,17 @@ function takeNumber(service: Service, report: FamilyReport, isbn: string | null)
   if (!isbn || isbn === book.isbn || numberOf(service, familyId, book)) return null;
   const other = booksByIsbn(service, familyId, isbn).find(({ id }) => id !== book.id);
   if (!other) ownCopy(service, familyId, book, { isbn });
-  // It was scanned, and then typed once more.
+  // The other book is this one: it was scanned, got no name, and was then typed in once more.
   else if (isNameless(other)) mergeBook(service, familyId, other.id, book.id);
   else replaceAnyEdition(service, familyId, other.id);
   const now = getBook(service.db, bookBehind(service, familyId, book.id))!;
   return now.isbn === isbn ? isbn : null;
 }
 
-/** Printed in capitals, or with other signs, a name is the same one. */
+/** Whether two names differ in capitals, punctuation and spaces at most. */
 const isAlike = (one: string, other: string) => normWork(one) === normWork(other);
 
-/** False where the family knows better. */
+/** Takes over what was read on a page. False when it is a language, and the family has picked another. */
 function takeRead(
   service: Service,
   report: FamilyReport,
@@ -163,14 +175,17 @@ function takeRead(
   return true;
 }
 
-/** What stands on the page holds; where `why` tells of a real one, also over what somebody has typed. */
+/**
+ * Decides the items of a correction by what was read on the page. For a real book, which comes with
+ * `why`, the page also replaces what somebody has typed.
+ */
 function checkItems(service: Service, id: string, page: Page | null, why: Unread | null): void {
   const report = getReport(service, id)!;
   const correction = dataOf<Correction>(report);
   const items = correction.items.map((item) => {
     const field = READ.find((name) => name === item.field);
     const value = field && page?.[field];
-    // Of a story in two languages, a page may show one.
+    // A language that was picked stays: of a story in two languages, a page may show only one.
     const goesOver = why !== null && field !== 'language_of_text';
     const holds = goesOver || item.reads || item.value === value;
     if (item.status !== 'open' || !value || !holds || !takeRead(service, report, field, value)) {
@@ -184,11 +199,17 @@ function checkItems(service: Service, id: string, page: Page | null, why: Unread
   keepReport(service, id, { ...correction, items });
 }
 
-/** The photographed page decides; where it can't, somebody will. */
+/**
+ * Decides a correction by what is printed in an invented book. Items that this doesn't settle stay
+ * open until the review.
+ */
 const endChecking = (service: Service, id: string): void =>
   checkItems(service, id, printed(service, getReport(service, id)!.book_id!), null);
 
-/** Takes over all that a whole page says otherwise; without one, `outcome` tells why. */
+/**
+ * Takes over everything in which a photographed page differs from the book. Without a page,
+ * `outcome` tells why there is none.
+ */
 function endScan(
   service: Service,
   id: string,
@@ -198,7 +219,7 @@ function endScan(
 ): void {
   const report = getReport(service, id)!;
   const book = getBook(service.db, report.book_id!)!;
-  // Blurred, or of something else: that is no page which says the same.
+  // A photo that is blurred, or shows something else, must not count as a page without differences.
   if (!page || !Object.values(page).some(Boolean)) {
     return void keepReport(service, id, { status: 'done', outcome });
   }
@@ -212,29 +233,39 @@ function endScan(
   keepReport(service, id, { status: 'done', outcome: changed, items, filled_isbn });
 }
 
-/** A page that nobody has to read, or nobody can. */
+/**
+ * Ends the scan of a page that isn't read: the photo was of no use, or the book is an invented one,
+ * whose page is known.
+ */
 function endScanUnread(service: Service, id: string): void {
   const report = getReport(service, id)!;
   const { outcome } = dataOf<ProposalScan>(report);
   endScan(service, id, outcome ? null : printed(service, report.book_id!), outcome ?? 'unread');
 }
 
-/** What was photographed of a real book has been read, as far as it can be: nobody else will look at it. */
+/**
+ * Ends a correction or a scan once the photos of a real book have been read, or couldn't be. All
+ * that is still open is decided now.
+ */
 function endReading(service: Service, id: string, print: Print | null, why: Unread): void {
   const report = getReport(service, id)!;
   const isScan = report.kind === 'scan';
   const { title } = getBook(service.db, report.book_id!)!;
-  // Only a scan takes over what the page calls the book: else its number may be another one's.
+  // A scan takes over the title on the page as well. In a correction, a page with another title may
+  // be from another book, so its number isn't taken.
   const isIts = isScan || !print?.title || titlesFit(print.title, title);
   const isbn = print && isIts ? takeNumber(service, report, print.isbn) : null;
   const page = print && pageOf(print);
   if (isScan) return endScan(service, id, page, why, isbn);
   checkItems(service, id, page, why);
-  // Of what doesn't stand in a real book, somebody's word holds.
+  // What the page doesn't tell is taken over as somebody has typed it.
   settle(service, id, 'rejected');
 }
 
-/** The same photos, sent anew, are looked at again, also from phones that don't name what they send. */
+/**
+ * Ends a report whose photos weren't read. If the phone hasn't named it, it gets a new `sha`:
+ * otherwise the same photos, sent again, would count as the same report, and stay unread.
+ */
 export function leaveUnread(service: Service, id: string, why: Unread): void {
   service.db.run('UPDATE user_reports SET sha = id WHERE id = ? AND length(sha) = 64', id);
   endReading(service, id, null, why);
@@ -262,7 +293,7 @@ export const copyrightPages = photoJobs('copyright-page', {
 
 export const CORRECTION_ENDINGS: Endings = {
   correction: endChecking,
-  // Nothing stays open.
+  // At the review, each item that is still open is taken over or rejected.
   'correction-review': (service, id) => settle(service, id, 'rejected'),
   'proposal-scan': endScanUnread,
   ...copyrightPages.endings,

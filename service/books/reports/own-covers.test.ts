@@ -15,7 +15,7 @@ test('a cover photographed askew is straightened, and told when it is another bo
   await mum.post(`/books/${id}/shelf`);
 
   const cover = join(__dirname, '../../catalogue/covers/slow-train.webp');
-  // On a table, and leaning: its corners lie as the phone has found them.
+  // The cover lies askew on a table. `quad` has its corners, as the phone has found them.
   const photo = await sharp(cover)
     .resize(600, 833, { fit: 'fill' })
     .affine([1, 0.3, 0, 1], { background: '#7a5a3a' })
@@ -42,7 +42,7 @@ test('a cover photographed askew is straightened, and told when it is another bo
   await mum.post(`/books/${other}/shelf`);
   const wrong = await send(other, { quad, report_wrong: true });
   expect(wrong.body).toMatchObject({ mismatch: true, reported: true });
-  // Nobody knows what a book looks like that only this family has.
+  // A book that only this family has can't be compared with any known cover.
   const rows = { family_books: [{ id: 'row', client_rev: 0, book_id: 'own' }] };
   const { id_map } = await mum.sync(rows, { pending_books: [{ id: 'own', title: 'Ours' }] });
   expect((await send(id_map.books.own, { quad })).body.mismatch).toBe(false);
@@ -58,7 +58,7 @@ test('a book that isn’t on the shelf yet shows the family its photo, which can
   ] as const;
   const { id } = insertBook(service.service, { title: 'The Gruffalo', isbn: '9780333710937' });
   const image_base64 = await plainPhoto();
-  // The first one was blurred.
+  // The first photo was blurred, so mum sends another one.
   await mum.post(`/books/${id}/cover`, { image_base64 });
   const { body } = await mum.post(`/books/${id}/cover`, { image_base64 });
   const shown = async (who: Person) => {
@@ -79,12 +79,12 @@ test('a book that isn’t on the shelf yet shows the family its photo, which can
   await service.call(`/books/${id}/cover`, undefined, mum.token, 'DELETE');
   expect(await shown(mum)).toEqual([null, null]);
 
-  // Once it is off the shelf for good, the phones look for no cover there.
+  // Once the book is off the shelf for good, phones don't look for a cover in its row there.
   service.service.db.run('UPDATE rows SET deleted = 1');
   const { body: again } = await mum.post(`/books/${id}/cover`, { image_base64 });
   expect((await shown(mum))[0]).toBe(again.cover_url);
 
-  // A photo by which somebody knew the book.
+  // A photo by which the aunt has recognised the book becomes its cover for her.
   const { body: sample } = await aunt.post(`/books/${id}/cover-sample`, { image_base64 });
   expect(await shown(aunt)).toEqual([sample.cover_url, undefined]);
   await service.close();

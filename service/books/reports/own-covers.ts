@@ -20,7 +20,7 @@ export function ownCoverRoutes({ member, adult }: Callers, service: Service): vo
     straightenCover(await readImage(who, body), readCorners(body));
   const save = (who: Member, cover: Buffer) =>
     savePhoto(service, 'covers', who.familyId, cover, 900);
-  /** Sets are made by those who look after the shelf. */
+  /** The family's own set. Only those who look after the shelf may change it. */
   const setOf = (who: Member, id: string) => {
     mustBeAllowed(service, who, 'inventory');
     const set = getRow(service.db, who.familyId, 'family_sets', id);
@@ -51,7 +51,8 @@ export function ownCoverRoutes({ member, adult }: Callers, service: Service): vo
   member.upload<CoverUpload>('/family-sets/:id/cover', async ({ who, param, body }) => {
     setOf(who, param('id'));
     const cover_url = await save(who, await coverIn(who, body));
-    // Another phone may have sent one while this one was being saved.
+    // The set is read again: another phone may have changed its cover while this one
+    // was being saved.
     return hangCover(service, setOf(who, param('id')), cover_url);
   });
   member.delete<CoverUpload>('/family-sets/:id/cover', ({ who, param }) =>

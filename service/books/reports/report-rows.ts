@@ -6,7 +6,7 @@ import { type Member } from '../../core/callers';
 import { localTime, newId, type Service } from '../../core/service';
 import { bookBehind } from '../find-book';
 
-/** Each carries its sender and, as `sha`, what tells it apart: what arrives twice is there once. */
+/** `sha` tells a user's reports apart, so that one that arrives twice is kept once. */
 export const REPORTS_SCHEMA = `
 CREATE TABLE IF NOT EXISTS user_reports (
   id TEXT PRIMARY KEY,
@@ -41,10 +41,13 @@ export type Correction = { note: string | null; items: (ProposalItem & { reads: 
 
 export const dataOf = <T>({ data }: Report): T => JSON.parse(data) as T;
 
-/** With the family for which it was sent. The book may have turned out to be another one since. */
+/**
+ * A report, with the family for which it was sent. If its book has become another one since,
+ * `book_id` names that one.
+ */
 export function getReport(service: Service, id: string) {
   const report = service.db.get<Report & { family_id: string }>(
-    // An older data file doesn't tell.
+    // In an older data file, a report may not name its family. Then the sender's counts.
     `SELECT r.*, COALESCE(r.family_id, u.family_id, '') AS family_id
      FROM user_reports r JOIN users u ON u.id = r.user_id WHERE r.id = ?`,
     id,
@@ -59,8 +62,9 @@ export const keepReport = ({ db }: Service, id: string, data: object) =>
   db.run('UPDATE user_reports SET data = ? WHERE id = ?', JSON.stringify(data), id);
 
 /**
- * Who says something anew means it, also where it was said before: only the phone knows what it sends once more,
- * and names it. Older ones don't, and what they say in the same words counts once.
+ * Keeps a report, unless it is one that the phone only sends once more. Somebody may say the same
+ * thing again and mean it, so phones give each report a name. Older versions of the app don't, and
+ * what they say in the same words counts once.
  */
 export function takeReport(
   service: Service,

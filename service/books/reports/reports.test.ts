@@ -23,7 +23,7 @@ afterEach(() => service.close());
 
 const seenBy = async (who: Person) => (await who.get(`${book}/preview`)).body.book;
 
-/** What became of it, the newest first. */
+/** What became of mum's reports of this kind, the newest first. */
 async function answers(kind: 'reports' | 'proposals' | 'complaints') {
   service.clock.now += 6 * 60_000;
   return (await mum.get('/me/reports')).body[kind].map((one: any) => one.outcome ?? one.status);

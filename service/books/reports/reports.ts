@@ -69,7 +69,7 @@ export function reportBook(
   return false;
 }
 
-/** By which a phone knows what it may have to send once more. */
+/** The name that the phone has given to its report, which tells when the same one is sent once more. */
 const nameIn = (body: Fields) => body.text('report_id', 40);
 
 /** What families say about the catalogue and the app. */
@@ -157,7 +157,7 @@ export function reportRoutes({ member }: Callers, service: Service): void {
     seen: Seen[],
   ) => {
     const expected = entryOf(book, null);
-    // Any real page may look a little like one of the covers.
+    // Only checked for invented books: any page of a real one may look a little like a known cover.
     const other = expected && seen.find(({ entry }) => entry && entry !== expected);
     const outcome = seen.every(({ unclear }) => unclear) ? 'unreadable' : other && 'other_book';
     const data = { status: 'checking', outcome };
@@ -208,7 +208,7 @@ export function reportRoutes({ member }: Callers, service: Service): void {
         const given = { bookId: book.id, about, batchId: taken.id, detail: { field } };
         contribute(service, who, 'proposal', { ...given, status: 'pending' });
       }
-      // Of an invented book it is known what its copyright page says.
+      // The copyright page of an invented book is known, and needs no reading.
       if (hasPhotos && !entryOf(book, null)) read(who, taken.id, photos);
       else {
         if (hasPhotos) startLater(service, 'correction', taken.id, CHECKING_MS);
@@ -219,7 +219,8 @@ export function reportRoutes({ member }: Callers, service: Service): void {
     const now = correctionItems(service, report.id);
     const adopted = now.filter(({ status }) => status === 'adopted').length;
     const isDone = adopted === now.length;
-    // With photos, all is told together, also what is decided already.
+    // With photos, the phone hears of all items together once they are read, even of those
+    // already decided.
     if (hasPhotos && !isDone) {
       return {
         status: 'checking',

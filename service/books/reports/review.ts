@@ -23,7 +23,7 @@ import {
 import { shelfRow } from '../shelf';
 import { withWarnings } from '../warnings';
 
-/** Here nobody sits in an office: what people would decide follows from these rules. */
+/** How long a review takes. It isn't done by people: the rules in this file decide. */
 export const REVIEW_MS = 5 * 60_000;
 
 type Lang = 'zh' | 'en';
@@ -49,7 +49,7 @@ const ANSWERS: [RegExp, Record<Lang, string>][] = [
     },
   ],
   [
-    // 卡 also is a card, and in 打卡 the app's own word for logging.
+    // 卡 says that the app hangs, but it is also a card, and 打卡 is the app's own word for logging.
     /闪退|崩溃|(?<!打)卡[顿死住了得]|[很太更点]卡(?![片通])|打不开|报错|crash|freez|slow|error|bug/i,
     {
       zh: '抱歉让你遇到这个问题。请先更新到最新版本；如果还会出现，请告诉管理这个服务的人是在哪一页、点了什么。',
@@ -89,7 +89,10 @@ function endFeedback(service: Service, id: string): void {
   settleContribution(service, 'app_feedback', id, outcome, isWish ? null : 'dismissed');
 }
 
-/** A warning comes into the evaluation: of an invented book for every family, of a real one for this alone. */
+/**
+ * Puts a parent's warning into the evaluation of a book: for every family if the book is invented,
+ * otherwise for this one alone.
+ */
 function addContentNote(service: Service, report: FamilyReport, sent: BookReport): boolean {
   const book = getBook(service.db, report.book_id!);
   const insight = book && insightIn(book);
@@ -103,7 +106,7 @@ function addContentNote(service: Service, report: FamilyReport, sent: BookReport
     evidence: sent.note || '家长读过后提醒',
     source: 'parent_report',
   };
-  // A parent's own words stand as they were written.
+  // A parent's own words aren't translated.
   const en = { where: note.where, evidence: sent.note || 'A parent noticed this while reading' };
   const warned = withWarnings(insight, [{ note, en }]);
   if (warned === insight) return false;
@@ -113,7 +116,7 @@ function addContentNote(service: Service, report: FamilyReport, sent: BookReport
   return true;
 }
 
-/** Whether something has changed by what was reported. */
+/** Puts right what was reported. False when nothing has changed. */
 function setRight(service: Service, report: FamilyReport, item: ReportItem & BookReport): boolean {
   const { reason, proposed_title: title, proposed_author: author } = item;
   if (reason === 'content_note') return addContentNote(service, report, item);
@@ -132,7 +135,10 @@ function tellCoverStays(service: Service, { id, user_id, family_id, book_id }: F
   addNews(service, { user: user_id, family: family_id }, 'cover_updates', news);
 }
 
-/** Nobody has to look at what is said of a real book; false where it has yet to come true. */
+/**
+ * Takes over at once what a report says about a real book: nobody has to check it. False when the
+ * report only says that something is wrong, or when the book is invented.
+ */
 export function holdsAtOnce(service: Service, { id, book_id, data }: Report): boolean {
   const { reason, proposed_title: title }: BookReport = JSON.parse(data);
   const isSaid = Boolean(title) || reason === 'content_note';
@@ -162,7 +168,10 @@ export type Complaint = {
   resolved_at?: string;
 };
 
-/** Only a book that is marked as not for children, and people who can be seen there, are at fault. */
+/**
+ * A complaint about a book is right if the book is marked as not for children. One about people is
+ * right if anybody else shows their name as a contributor to the book.
+ */
 function endComplaint(service: Service, id: string): void {
   const { db, now } = service;
   const report = getReport(service, id)!;

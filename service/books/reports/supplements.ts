@@ -15,7 +15,7 @@ const SUPPLEMENT_MS = 20_000;
 const PER_HOUR = 20;
 const HOUR_MS = 3_600_000;
 
-/** Looks up what an older evaluation doesn't speak of yet. */
+/** Adds what an older evaluation lacks, such as notes on the content. */
 export function supplementRoutes({ member }: Callers, service: Service): void {
   member.post<QueuedAnswer>('/books/:id/supplement', ({ who, param }) => {
     const book = theBook(service, who, param('id'));
@@ -42,7 +42,7 @@ function endSupplement(service: Service, bookId: string): void {
   const checked = {
     ...insight,
     genres: found?.genres ?? insight.genres ?? [],
-    // Where nobody knows, that is no good news.
+    // Null when nobody knows. An empty list would say that there is nothing to warn of.
     content_notes: found?.content_notes ?? null,
   };
   updateBook(service.db, bookId, {

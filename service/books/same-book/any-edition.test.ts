@@ -90,7 +90,7 @@ const reading = (book_id: string) => ({
 });
 const known = { title, author, isbn: OTHER, meta_source: 'openlibrary' };
 
-/** She may only log readings, where a typed title is at home and in the plan. */
+/** Somebody who may only log readings, in a family that has a typed title at home and in its plan. */
 async function aunt(): Promise<Person> {
   const { invite_code } = (await mum.get('/me')).body.family;
   const person = await service.signIn('13800000002');

@@ -15,7 +15,10 @@ import { mergeBook, noteSeenIsbn } from './merge-books';
 import { isNumber, mayShareAuthor } from '../same-title';
 import { onShelf, shelfRow, titledAtHome, wasRead } from '../shelf';
 
-/** A family that has only typed the title may have another edition, which is told once its number is known. */
+/**
+ * Gives a family its own copy of the book that was found by a typed title. The family may have another
+ * edition at home: that only shows once its ISBN is known.
+ */
 export function anyEdition(service: Service, family_id: string, { id: _, ...book }: Book): Book {
   const ai_status = book.insight ? 'done' : 'none';
   return insertBook(service, { ...book, family_id, ai_status, meta_source: ANY_EDITION });
@@ -27,42 +30,45 @@ const ALIKE = `SELECT * FROM books
 const isNumbered = (service: Service, familyId: string, book: Book): boolean =>
   Boolean(book.printed_isbn ?? isbnOn(service, book.family_id ?? familyId, book));
 
-/** What a family has found by its title, or typed: it may be any edition of this book. */
+/**
+ * The books that a family has found by the title of `own`, or has typed with it. A title names no
+ * edition, so each of them may be `own`.
+ */
 function titledSo(service: Service, familyId: string, own: Book): Book[] {
-  // Two that wait for their names are no editions of one book.
+  // Books that wait for their names all have the same title, and are no editions of one book.
   if (isNameless(own) || !own.title_key || isNumber(own.title)) return [];
   const alike = service.db
     .all<Book>(ALIKE, own.title_key, familyId, own.id, own.parent_id)
     .filter((book) => mayShareAuthor(book, own));
-  // A box is no edition of a single book; what is scanned may be one that has yet to get its volumes.
+  // A single book is no edition of a box, but a single `own` may be a box that has yet to get its volumes.
   const isIt = ({ kind }: Book) =>
     kind === 'single' ? own.kind !== 'set' : kind === 'set' && own.kind === 'single';
-  // Who has found two has chosen both.
+  // If `own` was found by its title, too, the family has chosen both books, and keeps both.
   const found = isAnyEdition(own) ? [] : alike.filter((book) => isAnyEdition(book) && isIt(book));
   const typed = alike.filter((book) => !isAnyEdition(book) && !isNumbered(service, familyId, book));
-  // Of two that are called alike, either may be meant.
+  // If two typed books have this title, either may be `own`, so both are left out.
   const isClear = typed.length === 1 && typed[0]!.kind === 'single' && own.kind === 'single';
   return isClear ? [...found, typed[0]!] : found;
 }
 
-/** The same for a book whose number is known, which takes the place of them all. */
+/** The books whose place `own` takes: none as long as its number isn't known. */
 const givingWay = (service: Service, familyId: string, own: Book): Book[] =>
   isNumbered(service, familyId, own) ? titledSo(service, familyId, own) : [];
 
 /**
- * A title names any one edition of a book. The family's own copy, once it comes home or gets its name, takes the
- * place of that one, and all that was noted of it.
+ * A family may have a book by its title alone, which can mean any edition. Once a book with that title
+ * and a known number comes home or gets its name, it takes the other one's place, notes and readings.
  */
 export function replaceAnyEdition(service: Service, familyId: string, bookId: string): void {
   const own = bookFor(service.db, familyId, bookId);
-  // A phone may have shelved one that nobody knows here, or another family's.
+  // A phone may have shelved an id that the service doesn't know, or that of another family's own book.
   if (!own) return;
   for (const { id } of givingWay(service, familyId, own)) {
     mergeBook(service, familyId, id, bookBehind(service, familyId, bookId));
   }
 }
 
-/** A phone has scanned this very one, perhaps without a connection: no other edition takes its place. */
+/** Notes that a phone has scanned this very book, so that no other edition takes its place. */
 export function noteScanned(
   service: Service,
   familyId: string,
@@ -74,8 +80,8 @@ export function noteScanned(
 }
 
 /**
- * Who may only log readings has mostly taken the book from the shelf. Where it stands there by its title, or was
- * typed by its title now, the two are one.
+ * Somebody who may only log readings has probably taken the book from the shelf. So the book that was
+ * read becomes one with the book of the same title at home, if either is known by its title alone.
  */
 export function findOnShelf(service: Service, familyId: string, readId: string): void {
   const { db } = service;
@@ -89,7 +95,11 @@ export function findOnShelf(service: Service, familyId: string, readId: string):
   else if (isAnyOf(home, read)) mergeBook(service, familyId, home.id, read.id);
 }
 
-/** Who only looks a book up may have another one of its title at home. */
+/**
+ * Merges a book that has come home or got its name with another of the same title, if one of the two is
+ * known by its title alone. A book that was only looked up is left alone: the family may have another
+ * edition at home.
+ */
 export function replaceAtHome(service: Service, familyId: string, namedId: string): void {
   const { db } = service;
   const bookId = bookBehind(service, familyId, namedId);
@@ -99,7 +109,10 @@ export function replaceAtHome(service: Service, familyId: string, namedId: strin
 
 type Pair = [goes: string, stays: string];
 
-/** What one family has only by its title, and another one at home by its number. */
+/**
+ * For two families that become one. Each pair is a book that the family `titledId` has by its title
+ * alone, and an edition with a known ISBN that the family `numberedId` has at home.
+ */
 export function findEditions(service: Service, titledId: string, numberedId: string): Pair[] {
   const atHome = `SELECT books.* FROM rows r JOIN books ON books.id = r.book_id
     WHERE ${MAY_HAVE} AND r.family_id = ?1 AND r.tab = 'family_books' AND r.deleted = 0`;
@@ -113,7 +126,8 @@ export function findEditions(service: Service, titledId: string, numberedId: str
 export function joinEditions(service: Service, familyId: string, pairs: Pair[]): void {
   for (const [goes, stays] of pairs) {
     const titled = getBook(service.db, bookBehind(service, familyId, goes))!;
-    // An earlier pair may have changed it, and so may the very edition, which the other family had, too.
+    // By now the book may have been merged into another one, or its edition may be known from the
+    // other family's copy.
     const isAny = isAnyEdition(titled) || !isNumbered(service, familyId, titled);
     if (titled.id !== goes || !isAny) continue;
     mergeBook(service, familyId, goes, bookBehind(service, familyId, stays));

@@ -11,19 +11,25 @@ const ownBooks = ({ db }: Service, familyId: string) =>
     familyId,
   );
 
-/** Two families may call different books by one number; a book without a name is the other one. */
+/**
+ * Whether two books are one. The number isn't enough, since two families may have given it to
+ * different books: the titles must agree, too, unless one book has no name yet.
+ */
 const isSame = (one: Book, other: Book) =>
   one.isbn === other.isbn &&
   (isNameless(one) || isNameless(other) || one.title_key === other.title_key);
 
 type Pair = [one: string, other: string];
 
-/** Whatever each of them has said of it. */
+/** The copies that two families have of the same shared books, whatever each family has changed in its own. */
 const COPIES = `SELECT one.book_id AS one, other.book_id AS other
   FROM book_aliases one JOIN book_aliases other ON other.client_id = one.client_id
   WHERE one.family_id = ? AND other.family_id = ? AND one.rev IS NOT NULL AND other.rev IS NOT NULL`;
 
-/** What two families have, each for itself: copies of one shared book, and books that no catalogue knows. */
+/**
+ * Pairs of the same book, one from each family's own books: copies of one shared book, or books with
+ * the same ISBN.
+ */
 export function findEqualBooks(service: Service, fromId: string, intoId: string): Pair[] {
   const copies = service.db.all<{ one: string; other: string }>(COPIES, fromId, intoId);
   const kept = ownBooks(service, intoId);
@@ -36,7 +42,10 @@ export function findEqualBooks(service: Service, fromId: string, intoId: string)
 
 const OTHERS = `SELECT 1 FROM books WHERE isbn = ? AND title = ? AND family_id IS NULL`;
 
-/** How much would be lost with it: its volumes, its name, what others don't call it, its evaluation. */
+/**
+ * How much would be lost if the book gave way. Being a set or a volume counts most, then having a
+ * name, then a name that the shared book doesn't have, then an evaluation.
+ */
 function worth({ db }: Service, book: Book): number {
   const isOwnName = !db.get(OTHERS, book.isbn, book.title);
   const losses = [book.kind !== 'single', !isNameless(book), isOwnName, !!book.insight];
@@ -46,7 +55,7 @@ function worth({ db }: Service, book: Book): number {
 const SHARED = `SELECT b.* FROM book_aliases a JOIN books b ON b.id = a.client_id
   WHERE a.family_id = ? AND a.book_id IN (?, ?) AND b.family_id IS NULL AND b.isbn IS ?`;
 
-/** What was said of the one that goes, where the other is as everybody knows the book. */
+/** The details in which `goes` differs from the shared book, and `stays` doesn't. */
 function saidAlone({ db }: Service, familyId: string, goes: Book, stays: Book): Partial<Book> {
   const shared = db.get<Book>(SHARED, familyId, goes.id, stays.id, goes.isbn);
   if (!shared) return {};
@@ -56,7 +65,10 @@ function saidAlone({ db }: Service, familyId: string, goes: Book, stays: Book): 
   return Object.fromEntries(names.map((name) => [name, goes[name]]));
 }
 
-/** The two become one book; no volume leaves its box, so two of them bring their boxes together. */
+/**
+ * Merges two equal books. No volume leaves its box, so unless one of them is a single book, their
+ * boxes are merged first.
+ */
 export function joinEqualBooks(service: Service, familyId: string, pair: Pair): void {
   const find = (id: string) => getBook(service.db, bookBehind(service, familyId, id))!;
   const join = (one: Book, other: Book) => {

@@ -13,7 +13,7 @@ const TITLE = 'Days with Frog and Toad';
 let service: Awaited<ReturnType<typeof testService>>;
 let mum: Person;
 let gran: Person;
-/** Everybody's, as Open Library has it. */
+/** The id of the single book, which is everybody's, as Open Library has it. */
 let days: string;
 beforeEach(async () => {
   service = await testService();
@@ -84,14 +84,14 @@ test.each([
   expect(JSON.stringify(home.shelf)).toContain(place.id);
   expect(await scan(mum, DAYS)).toMatchObject({ book_id: volume.id, first_time: false });
 
-  // Who has the single book alone keeps it.
+  // Gran has no box, and keeps her single book.
   const theirs = await homeOf(gran);
   expect(theirs.shelf).toMatchObject([{ book_id: days }]);
   const single = theirs.books.find((book: { id: string }) => book.id === days);
   expect(single).toMatchObject({ kind: 'single', isbn: DAYS, title: TITLE });
   expect(await scan(gran, DAYS)).toMatchObject({ status: 'resolved', book_id: days });
 
-  // Until the two become one family.
+  // Once the two become one family, her book is the volume, too.
   const { invite_code } = await familyOf(mum);
   await gran.post('/family/merge/request', { invite_code, primary_side: 'theirs' });
   await mum.post(`/family/merge/${(await familyOf(mum)).merge.id}/accept`);

@@ -18,7 +18,7 @@ const sharing = (its: Key, ones: Key, whose: '?1' | 'NULL') => `
   WHERE ${MAY_HAVE} AND books.${ones} <> '' AND books.id <> other.id
     AND books.title <> '${PENDING_TITLE}' AND (books.kind <> other.kind OR books.isbn = other.isbn)`;
 
-/** Some books, each with those that the family knows under the same title, with its series or without. */
+/** Pairs some books with those that the family knows by the same title, with or without the series in it. */
 const ALIKE = (['?1', 'NULL'] as const)
   .flatMap((whose) => [
     sharing('title_key', 'title_key', whose),
@@ -28,17 +28,20 @@ const ALIKE = (['?1', 'NULL'] as const)
   .join(' UNION ALL ')
   .concat(' ORDER BY no');
 
-/** A family that only looks at a box has its books for themselves. */
+/**
+ * Whether the family has the volume's box. If it has only looked at the box in the app, its single book
+ * isn't merged with the volume.
+ */
 const hasBox = ({ db }: Service, familyId: string, { id, family_id, parent_id }: Book): boolean =>
   family_id !== null || onShelf(db, familyId, id) || onShelf(db, familyId, parent_id!);
 
-/** Whether a book with a barcode is what the family has listed as a volume of its box. */
+/** Whether a single book is this volume of a box that the family has. */
 function isVolume(service: Service, familyId: string, book: Book, volume: Book): boolean {
   if (book.kind !== 'single' || volume.kind !== 'volume') return false;
   const isbn = isbnOn(service, familyId, volume);
   return (
     !isNumber(volume.title) &&
-    // Two volumes may be called alike, and another edition is a book of its own.
+    // With different numbers, they are two volumes of the same title, or two editions.
     (!isbn || !book.isbn || isbn === book.isbn) &&
     mayShareAuthor(book, volume) &&
     isOfSeries(service, book, volume) &&
@@ -46,7 +49,10 @@ function isVolume(service: Service, familyId: string, book: Book, volume: Book):
   );
 }
 
-/** What one title has before the other is what the box is called. */
+/**
+ * Whether the titles are the same, or differ only by the name of a series before one of them. The box
+ * must then be named after that series.
+ */
 function isOfSeries({ db }: Service, book: Book, volume: Book): boolean {
   if (book.title_key === volume.title_key) return true;
   const longer = book.part_key === volume.title_key ? book : volume;
@@ -55,8 +61,9 @@ function isOfSeries({ db }: Service, book: Book, volume: Book): boolean {
 }
 
 /**
- * Two families may have had one book under two ids; where one of them has split it, it is a set. What one of
- * them has said of it stays, but of an invented one the service knows best.
+ * Whether `book` gives way to `other`, which has the same ISBN. If one of them was split into volumes,
+ * the set stays. Otherwise the family's own book stays, with what was said of it, unless the shared one
+ * is invented.
  */
 function isEqual(book: Book, other: Book): boolean {
   if (book.isbn === null || book.isbn !== other.isbn) return false;
@@ -76,19 +83,19 @@ function join(service: Service, familyId: string, goes: Book, stays: Book): void
   else bringVolumes(service, familyId, stays.id);
 }
 
-/** Where the family knows one of these books under another id, too, they become one. */
+/** Merges those of these books that the family also knows under another id. */
 export function joinKnownTwice(service: Service, familyId: string, bookIds: string[]): void {
   const { db } = service;
   const pairs = db.all<{ one: string; other: string }>(ALIKE, familyId, JSON.stringify(bookIds));
   for (const { one, other } of pairs) {
-    // An earlier pair may have changed them.
+    // One of the two may have been merged already, as part of an earlier pair.
     if ([one, other].some((id) => bookBehind(service, familyId, id) !== id)) continue;
     const [a, b] = [getBook(db, one)!, getBook(db, other)!];
     for (const [goes, stays] of [
       [a, b],
       [b, a],
     ] as const) {
-      // The service's own lists name those of its catalogue.
+      // A book of the service's catalogue never gives way, since the service's own book lists name it.
       if (goes.meta_source === 'catalog') continue;
       if (isVolume(service, familyId, goes, stays) || isEqual(goes, stays)) {
         join(service, familyId, goes, stays);
@@ -104,12 +111,13 @@ const AGAIN = `SELECT client_id AS goes, a.book_id AS stays FROM book_aliases a
   JOIN known_books k ON k.family_id = a.family_id AND k.book_id = client_id
   WHERE a.family_id = ? AND a.rev IS NOT NULL`;
 
-/** The same for all that has come to the family, or has got its name, since a phone last heard of it. */
+/** Merges the doubles of books that have come to the family, or have changed, since a phone's last sync. */
 export function joinNewDoubles(service: Service, familyId: string, since: number): void {
   const { db } = service;
   const news = db.all<{ book_id: string }>(NEWS, familyId, since);
   if (news.length === 0) return;
-  // A family that has joined this one had the book under everybody's id.
+  // A family that has joined this one may have brought back a shared book in whose place this family
+  // has another one.
   for (const { goes, stays } of db.all<{ goes: string; stays: string }>(AGAIN, familyId)) {
     join(service, familyId, getBook(db, goes)!, getBook(db, stays)!);
   }

@@ -23,15 +23,20 @@ import { ofAnyEdition, ownWords, PRINTED } from './own-words';
 import { freeNumbers, partsOf, volumesOf } from '../set-parts';
 import { filedIn, joinShelfRows, keepPhotoAtHome, shelfRow } from '../shelf';
 
-/** Others go on with the book; this family knows it under the other id from now on, and its phones hear of that. */
+/**
+ * For a book that other families keep as it is: this family has another one in its place from now on,
+ * and its phones hear of that with the next sync.
+ */
 const RENAME = `REPLACE INTO book_aliases (family_id, client_id, book_id, rev) VALUES (?, ?, ?, ?)`;
 
-/** What families have said of a book names it so. */
+/** Tables whose entries a merge moves to the other book, as it does with the family's rows. */
 const NAMING = ['cover_samples', 'volume_reports'];
 
 /**
- * A family's book turns out to be another one, which takes over all that the family has of it. Where that is a
- * box, or more than others know, a real book that others have, too, gets a copy for it.
+ * A family's book turns out to be another one, which takes over all that the family has noted of it.
+ * If the family has listed volumes for its book, or has said more of it than others know, it gets its
+ * own copy of the other one, so that nothing changes for other families. An invented book is never
+ * copied.
  */
 export function mergeBook(
   service: Service,
@@ -70,7 +75,7 @@ export function mergeBook(
     db.run(merged, intoId, fromId);
     db.run('INSERT INTO book_tombstones (rev, book_id) VALUES (?, ?)', nextRev(db), fromId);
   }
-  // It may have known this one under the other id before.
+  // An alias from an earlier merge may lead the family away from the book that it has now.
   db.run('DELETE FROM book_aliases WHERE family_id = ? AND client_id = ?', familyId, intoId);
 
   const into = getBook(db, intoId)!;
@@ -87,7 +92,7 @@ export function mergeBook(
   if (from.ai_status === 'pending' && !isNameless(from)) askForEvaluation(service, intoId);
 }
 
-/** All that the family has noted of one book is of the other from now on. */
+/** Moves all that the family has noted of one book to the other. */
 export function moveRows(service: Service, familyId: string, fromId: string, intoId: string): void {
   const { db } = service;
   const rows = db.all<Row>(
@@ -96,7 +101,7 @@ export function moveRows(service: Service, familyId: string, fromId: string, int
     fromId,
   );
   for (const row of rows) {
-    // A book has one place on the shelf.
+    // A book has one row on the shelf. If the other book has one already, this one is joined to it and deleted.
     const stays = row.tab === 'family_books' && shelfRow(db, familyId, intoId);
     const deleted = row.deleted === 1 || Boolean(stays);
     const values = { ...valuesOf(row), book_id: stays ? fromId : intoId };
@@ -107,8 +112,8 @@ export function moveRows(service: Service, familyId: string, fromId: string, int
 }
 
 /**
- * What a family says of a real book holds for its own copy: this one, if it has it already. Everybody else
- * keeps the book as it is.
+ * Writes what a family says of a book into the family's own copy, which is made here if the book is
+ * everybody's. Other families keep the book as it is.
  */
 export function ownCopy(
   service: Service,
@@ -132,15 +137,18 @@ function isInBox({ db }: Service, familyId: string, book: Book, isbn: string | n
   );
 }
 
-/** What the other book lacks. What a family has typed in is for its own books. */
+/**
+ * Fills in what `into` lacks. A shared book gets nothing from a family's own one: only the family's
+ * photo of the cover is kept, in its shelf row.
+ */
 function takePrinted(service: Service, familyId: string, from: Book, into: Book): void {
   const { db } = service;
   if (from.family_id && !into.family_id) {
     return keepPhotoAtHome(service, familyId, into.id, from.cover_url);
   }
-  // With its number, everybody's volume would be a second answer to who has the single book.
+  // A shared book gets no number: if it is a volume, a scan of the single book would find both.
   const names = [...(into.family_id ? (['isbn'] as const) : []), 'cover_url', ...PRINTED] as const;
-  // What was listed has its publisher from its box.
+  // A volume that was only listed by its title has its box's publisher, which gives way to the single book's.
   const isListed = into.kind === 'volume' && into.isbn === null && from.kind !== 'volume';
   const box = isListed ? getBook(db, into.parent_id!) : null;
   const isLacking = (name: (typeof names)[number]) =>
@@ -150,10 +158,10 @@ function takePrinted(service: Service, familyId: string, from: Book, into: Book)
   updateBook(db, into.id, Object.fromEntries(lacking.map((name) => [name, from[name]])));
 }
 
-/** Plans, also earlier ones, sets with a cover of their own and news name books among other things. */
+/** Replaces a book's id inside other data: in plans, in the covers of family sets and in news. */
 function nameAlike(service: Service, familyId: string, fromId: string, intoId: string): void {
   const { db } = service;
-  // Phones make up ids, which may stand within other words.
+  // Only whole values are replaced. Phones make up ids, and a short one may also stand inside other text.
   const renamed = (text: string) =>
     JSON.parse(text, (_, value: unknown) => (value === fromId ? intoId : value));
   const naming = `SELECT * FROM rows
@@ -167,12 +175,13 @@ function nameAlike(service: Service, familyId: string, fromId: string, intoId: s
   }
 }
 
-/** What the family has listed in its box comes along, each volume into the same one that is there already. */
+/** Moves the family's volumes to the other book. One that is listed there already is merged with its equal. */
 function takeVolumes(service: Service, familyId: string, fromId: string, into: Book): void {
   const { db } = service;
   const volumes = volumesOf(db, familyId, fromId);
   if (volumes.length === 0) return;
-  // An invented book stays what it is.
+  // Neither a volume nor an invented single book can become a set. Any other single book is the family's
+  // own copy by now, and can.
   const isSet = into.kind === 'set' || (into.kind === 'single' && into.family_id !== null);
   const change = (volume: Book, told: Partial<Book>) => ownCopy(service, familyId, volume, told).id;
   // Other books that the family keeps in the box.
@@ -191,14 +200,14 @@ function takeVolumes(service: Service, familyId: string, fromId: string, into: B
   for (const volume of volumes) {
     const { id, title, volume_no: no } = volume;
     const at = there.findIndex(isTitled(title));
-    // Volumes may be called alike.
+    // Each volume there is matched only once, since two of them may have the same title.
     const [same] = at < 0 ? [] : there.splice(at, 1);
     if (!same) {
       change(volume, { parent_id: into.id, volume_no: numberFor(no) });
       continue;
     }
     const row = shelfRow(db, familyId, id);
-    // The books of a gift box are in it only where they are filed there.
+    // A gift box isn't the parent of its books. They stand in it only if their shelf rows say so.
     if (row && same.parent_id !== into.id) {
       fillRow(service, familyId, 'family_books', row.id, { set_id: into.id });
     }
@@ -216,7 +225,7 @@ function keepTogether(service: Service, familyId: string, book: Book, others: st
   const set_id = newId(service);
   const title = beginning(book.title, Limits.setTitle);
   writeRow(service, familyId, 'family_sets', set_id, { title, cover_book_id: book.id });
-  // They stood where the box does.
+  // Books without a place of their own stood where the box does, and stay there.
   const box = shelfRow(db, familyId, book.id);
   const location_id = box?.deleted === 0 ? valuesOf(box).location_id : null;
   for (const { id } of rows) {
@@ -224,7 +233,10 @@ function keepTogether(service: Service, familyId: string, book: Book, others: st
   }
 }
 
-/** The family's copy carries this barcode, which may not be the catalogue's for the book, or only guessed. */
+/**
+ * Notes the barcode that was seen on the family's copy. It may differ from the book's number in the
+ * catalogue, or confirm a number that a search has guessed.
+ */
 export function noteSeenIsbn(
   service: Service,
   familyId: string,

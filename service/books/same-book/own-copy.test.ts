@@ -71,7 +71,7 @@ test('nothing that a stranger says of a book changes it for whoever else has it'
     ['retire-into', { into: other }],
   ];
   for (const [at, [path, body]] of said.entries()) {
-    // Each as if nothing had been said before, and after all that was.
+    // Each time, a new stranger says this one thing only, and gran says it after all the others.
     const stranger = await service.signIn(String(13800000010 + at));
     await stranger.post(`/books/${id}/shelf`);
     await stranger.post(`/books/${id}/${path}`, body);
@@ -129,7 +129,7 @@ test('what a family calls a book that it has found holds, whoever scans its numb
   const search = `/books/search?q=${encodeURIComponent(entry.title)}`;
   expect((await mum.get(search)).body.db).toEqual([]);
 
-  // Who has named it wrongly finds the right one.
+  // If its own title for the book was wrong, the family can still find the book as others know it.
   const others = `/books/printed-suggestions?isbn=${isbn}&not_this=${id}`;
   expect((await mum.get(others)).body.candidates).toMatchObject([{ title: entry.title }]);
   const [row] = (await mum.sync({}, { since: 0 })).changes.family_books;
@@ -224,7 +224,7 @@ test('a volume that the family knew as a single book stays when its box becomes 
   await mum.sync({ reading_logs: [log] });
   const said = { set_title: title, volumes: ['Winter', 'Spring'], self_no: 1, have: 'all' };
   await mum.post(`/books/${single}/set-isbn/confirm`, said);
-  // As earlier versions let one family do for all.
+  // Earlier versions let one family turn a shared book into a volume for everybody.
   updateBook(service.service.db, single, { kind: 'volume', parent_id: set, volume_no: 1 });
   const own = `UPDATE books SET isbn = ? WHERE title = ? AND family_id IS NOT NULL`;
   service.service.db.run(own, BOX, title);

@@ -12,13 +12,17 @@ export const PRINTED = [
   'producer',
 ] as const;
 
-/** What a family has said of a book that had no name yet. */
+/** The printed details that a book has. On a book without a name, they are what its family has said of it. */
 export const saidOf = (book: Book): Partial<Book> =>
   Object.fromEntries(
     PRINTED.filter((name) => book[name] !== null).map((name) => [name, book[name]]),
   );
 
-/** What it has said of one that turns out to be another, of which others don't say so, or a search has guessed. */
+/**
+ * The family's book `from` turns out to be `other`. These are the details that the family has given,
+ * and that `other` lacks or tells differently. There are none if `other` is the family's own already,
+ * unless its details were guessed by a search.
+ */
 export function ownWords(
   service: Service,
   familyId: string,
@@ -30,7 +34,7 @@ export function ownWords(
   if (!isSaid || (other.family_id !== null && !isGuess)) return {};
   const known = isGuess ? ofAnyEdition(service, familyId, other) : other;
   const said = Object.entries(saidOf(from)) as [keyof Book, never][];
-  // Authors are written in many ways.
+  // An author that differs doesn't count: one name is written in many ways.
   const isNews = ([name, value]: [keyof Book, unknown]) =>
     known[name] === null || (!isGuess && name !== 'author' && known[name] !== value);
   return Object.fromEntries(said.filter(isNews));
@@ -41,8 +45,9 @@ const CORRECTED = `SELECT 1 FROM contributions
     AND family_id = ?2 AND kind = 'proposal' AND detail ->> 'field' = ?3`;
 
 /**
- * A search names any edition: of the family's own one, only who wrote it is true, and what the family has said
- * or photographed itself.
+ * The book without what a search has guessed. A search by title may find any edition, so only the
+ * title and the author are sure to hold for the family's copy. What the family has corrected or
+ * photographed itself stays, too.
  */
 export function ofAnyEdition({ db }: Service, familyId: string, book: Book): Book {
   const guessed = PRINTED.filter(

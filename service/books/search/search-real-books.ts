@@ -6,7 +6,10 @@ import { type Service } from '../../core/service';
 import { searchInTurn } from '../outside/open-library';
 import { isVisible, pieces, searchCatalogue } from './search';
 
-/** What Open Library finds and the catalogue lacks, in whatever edition; null when it doesn't answer. */
+/**
+ * The books that Open Library finds, without those that the catalogue has in any edition. Null when
+ * Open Library doesn't answer.
+ */
 export async function searchRealBooks(
   service: Service,
   who: Member,

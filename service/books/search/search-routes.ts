@@ -37,7 +37,7 @@ export function searchRoutes({ member }: Callers, service: Service): void {
     if (!mayAttempt(service, lane, AI_SEARCHES_AN_HOUR, HOUR_MS)) {
       throw new Refusal(429, 'quota_exceeded', { lane: 'typed', seconds: HOUR_MS / 1000 });
     }
-    // Looking all over the web takes a while.
+    // The answer is held back for as long as a search of the whole web would take.
     await new Promise((resolve) => setTimeout(resolve, AI_MS));
     return { candidates: await searchByMeaning(service, who, { query, exclude, limit }) };
   });

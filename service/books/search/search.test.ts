@@ -19,7 +19,7 @@ const search = async (q: string, scope: string) =>
   (await mum.get(`/books/search?q=${encodeURIComponent(q)}&scope=${scope}`)).body;
 
 test('a search finds the catalogue’s books by every word, and others outside it', async () => {
-  // As far back as the newest book of a large catalogue.
+  // Puts this book as far back as the newest one of a large catalogue.
   service.service.db.run(`UPDATE books SET rowid = 9000 WHERE title = 'Hello, Snowflake'`);
   const { db, external } = await search('阿墩 云', 'db');
   expect([titles(db), external]).toEqual([['阿墩捡到一朵云'], undefined]);
@@ -49,7 +49,7 @@ test('the wide search looks for what a book is about, and leaves out what was sh
   expect(await ask({ q: 'Our Photo Album' })).toEqual([]);
   expect(await ask({ q: 'bedtime' })).not.toEqual([]);
 
-  // Neither a badger nor any other "the".
+  // "Bad" doesn't find a badger, and "the" doesn't find every book that says it.
   const { book } = (await mum.post('/books/adopt', { title: 'Badger and the Broken Kite' })).body;
   expect(await ask({ q: 'The Bad Seed' })).not.toContain(book.title);
   expect(await ask({ q: 'afraid of the dark' })).toContain('打雷的时候我们说悄悄话');
@@ -57,7 +57,7 @@ test('the wide search looks for what a book is about, and leaves out what was sh
   updateBook(service.service.db, book.id, { audience: 'adult' });
   expect(await ask({ q: 'badgers' })).toEqual([]);
 
-  // Nobody else waits longer while many words are looked for.
+  // Many words take hardly longer than one, so that nobody else is kept waiting.
   const text = 'Owls and badgers '.repeat(20_000);
   const msFor = (words: number) => {
     const start = performance.now();
@@ -71,13 +71,13 @@ test('a list’s title finds books about the same, not every book that says “t
   const related = async (text: string) =>
     (await mum.post('/books/related', { text })).body.books.map(({ id }: { id: string }) => id);
   expect(await related('For the')).toEqual([]);
-  // Neither a bowl nor a growl.
+  // "Owl" finds neither a bowl nor a growl.
   expect(await related('Owl')).toEqual([]);
   const sleepy = await related('Books for the bedtime');
   expect(sleepy.length).toBeGreaterThan(0);
   expect(sleepy.length).toBeLessThan(30);
 
-  // A book that no phone of the family has could not be picked.
+  // Only books that the family's phones have are found: another one couldn't be picked.
   expect(await related('Whistling')).toEqual([]);
   await mum.post(`/books/${idOf('lantern-drain')}/shelf`);
   expect(await related('Whistling')).toEqual([idOf('lantern-drain')]);

@@ -18,20 +18,23 @@ import { onShelf } from '../shelf';
 import { isIdle, spokenOf } from './spoken-of';
 
 const MOST_KNOWN = 20;
-/** Others are answered before a search goes on with the next books. */
+/** A search looks at this many books at a time. Other requests are answered in between. */
 const AT_ONCE = 4000;
-/** A text of these signs alone differs from its search form only in its capitals and quotes. */
+/**
+ * A text of these characters alone differs from its search form only in capitals and quotes, so the
+ * database itself can look for a word in it.
+ */
 const SIMPLE_SIGNS = ' -~一-鿿';
 
 export function pieces(query: string): string[] {
   const text = searchForm(query);
-  // As it is printed: with hyphens, or in ten digits.
+  // An ISBN may be typed as it is printed: with hyphens, or with ten digits.
   const isbn = /^[\dx\s\p{Pd}]+$/u.test(text) ? cleanIsbn(text) : null;
   const asked = isRealIsbn(isbn) ? isbn : text;
   return asked.split(/\s+/).filter(Boolean).slice(0, 6);
 }
 
-/** What a family may find, some books at a time, without most of those that lack the word. */
+/** The books that a family may find, some at a time. Most of those that lack the word are left out. */
 async function* visibleBooks<Column extends keyof Book>(
   { db }: Service,
   who: Member,
@@ -57,7 +60,7 @@ export const isVisible = ({ db }: Service, who: Member, isbn: string) =>
     ),
   );
 
-/** A book as a search shows it, with what a parent weighs it by. */
+/** A book as a search shows it, with what helps a parent to choose. */
 function foundBook({ db }: Service, who: Member, bookId: string): KnownBook {
   const book = getBook(db, bookId)!;
   const { id, title, author, publisher, isbn, cover_url, kind, volume_no } = book;
@@ -79,7 +82,10 @@ function foundBook({ db }: Service, who: Member, bookId: string): KnownBook {
   };
 }
 
-/** The catalogue's books that hold every word; those whose title begins so come first. */
+/**
+ * The catalogue's books that contain every word. Those whose title begins with the first
+ * one come first.
+ */
 export async function searchCatalogue(
   service: Service,
   who: Member,
@@ -97,7 +103,8 @@ export async function searchCatalogue(
   };
   let best: { id: string; title: string; at: number }[] = [];
   const columns = ['id', 'title', 'author', 'series', 'isbn'] as const;
-  // Between two Chinese signs a title may have marks that nobody types.
+  // Of a Chinese word, the database looks only for the first character: between two of them, a
+  // title may have punctuation that nobody types.
   const sign = /\p{Script=Han}/u.exec(longest)?.[0] ?? longest;
   for await (const books of visibleBooks(service, who, columns, sign)) {
     const found = books.flatMap((book) => {
@@ -118,7 +125,7 @@ const coverOf = (service: Service, { key }: Entry) => {
 
 const themesOf = ({ themes = [] }: Entry) => themes.flat().join(' ');
 
-/** What bookshops and public catalogues have and this one lacks. */
+/** Invented books that this catalogue lacks, as bookshops and public catalogues would have them. */
 export function searchEntries(service: Service, who: Member, query: string): FoundBook[] {
   const words = pieces(query);
   return offered(service, searchedEntries)
@@ -138,7 +145,7 @@ export function searchEntries(service: Service, who: Member, query: string): Fou
     }));
 }
 
-/** The words that mean something; a Chinese one has at least two signs. */
+/** The words of a text that say something. Single characters are left out, also Chinese ones. */
 export function meanings(text: string): string[] {
   const segments = new Intl.Segmenter('zh', { granularity: 'word' }).segment(searchForm(text));
   return [...segments]
@@ -154,7 +161,7 @@ const toldIn = (insight: Insight | null): unknown[] =>
     texts?.content_notes?.map(({ evidence }) => evidence),
   ]);
 
-/** Children's books that may be about what somebody asks for, wherever they are. */
+/** Children's books that may be about what somebody asks for, from this catalogue and from outside. */
 export async function searchByMeaning(
   service: Service,
   who: Member,
@@ -162,7 +169,8 @@ export async function searchByMeaning(
 ): Promise<FoundBook[]> {
   const asked = meanings(query).filter((word) => !isIdle(word));
   const saidIn = spokenOf(asked);
-  // Hardly any book says both words of "afraid of the dark".
+  // Half of the words are enough, and two in any case: hardly any book about being afraid of the
+  // dark says both "afraid" and "dark".
   const enough = Math.min(2, Math.max(1, Math.ceil(asked.length / 2)));
   const skipped = new Set(exclude.map(searchForm));
   const found: { points: number; show: () => FoundBook }[] = [];

@@ -1,4 +1,7 @@
-/** Said around what somebody asks for, and in titles about anything. */
+/**
+ * Words that tell nothing about a subject: people say them around what they ask for, and titles
+ * about anything have them.
+ */
 const IDLE = new Set(
   `about after all also am an and are as at be because been before being best big book books but by can children
   come comes could did do does for first from get gets go goes going good got had has have he her him his how if
@@ -14,7 +17,7 @@ export const isIdle = (word: string): boolean => IDLE.has(word);
 
 const ENGLISH = /\p{Script=Latin}+/gu;
 
-/** "Foxes" are more than one "fox", and "babies" than one "baby". */
+/** A word with its possible singulars and plurals: "fox" and "foxes", "baby" and "babies". */
 function formsOf(word: string): string[] {
   if (word.length < 3) return [word];
   const many = [`${word}s`, `${word}es`, word.replace(/y$/, 'ies')];
@@ -23,8 +26,9 @@ function formsOf(word: string): string[] {
 }
 
 /**
- * Finds those of the words of which a title, or what is told of a book, speaks; all in their search form.
- * Chinese runs on there.
+ * Returns a function that finds which of these words a text mentions, such as a title or a summary.
+ * Words and text are in their search form. English words count only as a whole, in singular or
+ * plural. Chinese has no spaces between words, so there any place in the text counts.
  */
 export function spokenOf(words: string[]): (text: string) => string[] {
   const asked = words

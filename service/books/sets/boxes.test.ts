@@ -61,12 +61,12 @@ test('a real box is split at once, for this family alone', async () => {
   // The answer may be lost, and the request sent again.
   expect(await list(mum, id)).toEqual({ split: 3 });
   expect((await home(mum)).shelf).toEqual(WHOLE);
-  // What was forgotten is in the box, too.
+  // A volume that was forgotten can be added later.
   expect(await list(mum, id, [{ title: 'Days with Frog and Toad' }])).toMatchObject({ added: 1 });
   await scan(mum);
   expect((await home(mum)).shelf).toHaveLength(5);
 
-  // Whoever has it, too, has the box as Open Library has it, until they say something of it.
+  // Gran has the box as Open Library knows it, until she lists volumes herself.
   const [title] = WHOLE;
   expect(await home(gran)).toEqual({ shelf: [title], read: [title] });
   expect(await list(gran, id, [volumes[0]!, { title: 'Ours' }])).toMatchObject({ split: 2 });

@@ -64,7 +64,7 @@ export function boxRoutes({ reader, adult }: Callers, service: Service): void {
     const isSet = set.kind === 'set';
     if (isSet ? listed.length < 1 : fresh.length < 2) throw new Refusal(400, 'invalid_field');
     if (fresh.length === 0) {
-      // The answer to the same request was lost.
+      // The app repeats a request that was carried out, but whose answer was lost.
       const isWhole = volumesOf(db, who.familyId, set.id).length === listed.length;
       return isWhole ? { split: listed.length } : { added: listed.length };
     }

@@ -10,7 +10,7 @@ import { volumesOf } from '../set-parts';
 import { onShelf } from '../shelf';
 import { titleKey } from '../title-keys';
 
-/** Those that the set lacks, each once. */
+/** The volumes that the set doesn't have yet, each title once. */
 export function newVolumes(
   { db }: Service,
   familyId: string,
@@ -25,8 +25,8 @@ export function newVolumes(
 }
 
 /**
- * The family's book turns out to be a set of these volumes, or its set gets some that it lacks. They stand
- * on the shelf where nothing of the set is missing there.
+ * The family's book turns out to be a set of these volumes, or its set gets some that it lacks. They
+ * also go on the shelf, if the set and all volumes that it had so far are there.
  */
 export function listVolumes(
   service: Service,

@@ -7,7 +7,7 @@ import { getBook } from '../catalogue';
 import { type Contributor } from '../ledger';
 import { REVIEW_MS } from '../reports/review';
 
-/** What families say of an invented box is looked at first. */
+/** What families say about the volumes or the ISBN of an invented book, and the state of each review. */
 export const SET_CASES_SCHEMA = `
 CREATE TABLE IF NOT EXISTS isbn_cases (
   kind TEXT NOT NULL,
@@ -20,14 +20,17 @@ CREATE TABLE IF NOT EXISTS isbn_cases (
 `;
 
 export type Numbered = {
-  /** Titles by their places in the set, with the one that it is about. */
+  /** The titles of the set's volumes in order. The book in question is the one at `self_no`, counted from 1. */
   volumes: string[];
   self_no: number;
   have_all: boolean;
-  /** Of a new set. */
+  /** What the set is to be called, if a book is put into one. */
   set_title: string;
 };
-/** What a family has said of a book: which volumes it has, or whose number it carries. */
+/**
+ * What a family has said of a book: its volumes (`list`), or that its ISBN is that of a whole set
+ * (`set`) or of one volume (`volume`).
+ */
 type Said = {
   list: { volumes: VolumeName[] };
   set: Numbered;
@@ -51,7 +54,10 @@ export function caseOf(
   return row ? { status: row.status, ...JSON.parse(row.asked) } : null;
 }
 
-/** Whoever sends it again has changed it, or lost the answer. */
+/**
+ * Keeps what a family has said until it is reviewed. A second request takes the place of the first:
+ * the family has changed it, or the answer was lost.
+ */
 export function openCase<K extends Kind>(
   service: Service,
   kind: K,
@@ -68,12 +74,12 @@ export function openCase<K extends Kind>(
   return { status: 'open' };
 }
 
-/** The service has made the book up, and knows best. */
+/** Turns down what a family has said of a book that the service has made up, and tells the user why. */
 function endCase(service: Service, about: string): void {
   const { db } = service;
   const [kind, familyId, bookId] = JSON.parse(about) as [Kind, string, string];
   const row = find(service, kind, familyId, bookId);
-  // When two families become one, one of two lists is left.
+  // Two families that became one may both have had a case about the book; only one case is kept.
   if (!row) return;
   const closed = `UPDATE isbn_cases SET status = 'rejected'
     WHERE kind = ? AND family_id = ? AND book_id = ?`;

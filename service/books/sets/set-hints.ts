@@ -14,10 +14,10 @@ CREATE TABLE IF NOT EXISTS not_sets (
 ) WITHOUT ROWID;
 `;
 
-/** So many families know better than the title. */
+/** When so many families say that a book is no set, the app stops asking whether it is one. */
 const ENOUGH = 3;
 
-/** Whether a book whose title sounds like a set is one. */
+/** Families say that a book is no set, though its title sounds like one. */
 export function setHintRoutes({ member }: Callers, service: Service): void {
   const { db } = service;
 

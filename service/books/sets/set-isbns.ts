@@ -36,7 +36,7 @@ import { caseOf, type Numbered, openCase } from './set-cases';
 import { freeNumbers, volumesOf } from '../set-parts';
 import { onShelf, shelfRow, shelve, theBook } from '../shelf';
 
-/** Another book that the same number is filed under; one of the same title is this very book. */
+/** Another book with this ISBN. One with the same title is left out, since it is `book` itself. */
 const holderOf = ({ db }: Service, familyId: string, book: Book, isbn: string | null) =>
   db.get<Book>(
     `SELECT * FROM books
@@ -59,7 +59,7 @@ function askedIn(who: Member, body: Fields<keyof SetIsbnRequest>): Numbered {
 const othersOf = ({ volumes, self_no }: Numbered) =>
   volumes.flatMap((title, at) => (title && at !== self_no - 1 ? { title, no: at + 1 } : []));
 
-/** The book becomes one of the set that has its number, or of a new one; all that was read stays with it. */
+/** Makes the book a volume of the set that has its number, or of a new set. Its readings stay with it. */
 function putIntoSet(service: Service, who: Contributor, asked: Book, said: Numbered): SetChange {
   const { db } = service;
   const { familyId } = who;
@@ -91,7 +91,8 @@ function putIntoSet(service: Service, who: Contributor, asked: Book, said: Numbe
   makeKnown(db, familyId, set.id);
   if (have_all) {
     for (const id of [set.id, volumeId, ...books.map((one) => one.id)]) shelve(service, who, id);
-    // A new set stands where this one did.
+    // A set that wasn't at home gets the book's place. The book then stands wherever the set does,
+    // unless it is in a family set.
     const [row, whole] = [volumeId, set.id].map((id) => shelfRow(db, familyId, id)!);
     const { location_id: place, set_id: ownSet } = valuesOf(row!);
     if (place && !isHome) {
@@ -105,7 +106,7 @@ function putIntoSet(service: Service, who: Contributor, asked: Book, said: Numbe
 
 const READINGS = ['reading_logs', 'family_notes', 'family_vocab'];
 
-/** What was noted under the set's number was noted of this volume. */
+/** Moves rows from the set to its volume. The family has noted them under the number, which is the volume's. */
 function moveRows(
   service: Service,
   familyId: string,
@@ -158,12 +159,12 @@ function giveToVolume(
   moveRows(service, familyId, READINGS, book.id, volume.id);
 
   const done: SetChange = { status: 'applied', volume_id: volume.id };
-  // Who may only log readings leaves the shelf as it is.
+  // Somebody who may only log readings can't change the shelf.
   if (!may(who, 'inventory')) return done;
 
   const row = shelfRow(db, familyId, book.id);
   if (!wasSet && !haveAll) {
-    // The family has this volume alone: what it said of the set, it said of this one.
+    // The family has only this volume, so the set's place on the shelf and in the plan is the volume's.
     moveRows(service, familyId, ['family_books', 'plan_picks'], book.id, volume.id);
   } else if (row && !row.deleted) {
     for (const { id } of haveAll ? books : [volume]) shelve(service, who, id);
@@ -171,7 +172,7 @@ function giveToVolume(
   return done;
 }
 
-/** A number that is printed on a box, or on one book of it, and was filed the other way round. */
+/** Corrects a number that is printed on a box and was filed under one of its books, or the other way round. */
 export function setIsbnRoutes({ adult }: Callers, service: Service): void {
   const { db } = service;
   const verdict = (...books: (Book | undefined)[]) =>
@@ -201,7 +202,7 @@ export function setIsbnRoutes({ adult }: Callers, service: Service): void {
     const asked = askedIn(who, body);
     const title = body.required('set_title', Limits.bookTitle);
     if (book.kind !== 'single') {
-      // The answer to the same request was lost.
+      // The app repeats a request that was carried out, but whose answer was lost.
       const set = book.parent_id ? getBook(db, book.parent_id) : undefined;
       if (set?.title === title) return { status: 'applied', set_id: set.id };
       throw new Refusal(409, 'already_split');

@@ -19,7 +19,7 @@ import { listVolumes } from './list-volumes';
 
 const JUDGING_MS = 20_000;
 const MOST_PHOTOS = 4;
-/** With all that was added later. */
+/** The most photos that a report may have, with those that were added later. */
 const MOST_EVIDENCE = 12;
 const KINDS: VolumeReportKind[] = ['missing', 'extra', 'wrong_name', 'not_set', 'other'];
 
@@ -76,7 +76,7 @@ export function volumeReportItem(
   return report ? { status: report.status, kind: report.kind, note: report.note } : null;
 }
 
-/** Adds what the evidence lists and the set lacks; false when that is nothing. */
+/** Adds the volumes that the set lacks, if the service knows them by its title or the photos; false if none. */
 function apply(service: Service, report: Row): boolean {
   const { db } = service;
   const { user_id: userId, family_id: familyId } = report;
@@ -142,11 +142,11 @@ export function volumeReportRoutes({ adult }: Callers, service: Service): void {
     const seen = shown.find(({ entry }) => entry)?.entry?.key ?? null;
 
     const reports = reportsOf(who, set.id);
-    // What was turned down may be asked for again.
+    // A report that was turned down may be sent again.
     const same = reports.find(
       ({ sent, status }) => status !== 'rejected' && JSON.parse(sent).includes(sha),
     );
-    // What was added to a report before is no first request.
+    // A repeated request that was added to an earlier report gets the same answer again: `merged`.
     if (same) return { ...wireReport(same), ...(JSON.parse(same.sent)[0] !== sha && MERGED) };
     const open = reports.find(waiting);
     if (open?.status === 'judging') throw new Refusal(409, 'volume_report_busy');
