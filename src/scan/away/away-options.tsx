@@ -67,7 +67,7 @@ interface Leave {
   finish: () => void;
 }
 
-/** Some of a lender's books are still at home: were they returned too? None: nothing to ask. */
+/** Asks whether a lender's other books were returned, too. Null when none are still at home. */
 export function whatIsLeft(
   visit: AwayVisit,
   t: UiStrings,

@@ -13,7 +13,7 @@ import { ScanBanner } from '../camera/scan-banner';
 import { reasonOptions } from './away-options';
 import { type AwayMark, type AwayState, type Leaving } from './away-visit';
 
-/** Before anything is scanned. */
+/** Asks what happens to the books, before anything is scanned. */
 export function ReasonPicker({ onPick }: { onPick: (reason: Leaving) => void }) {
   const t = useStrings();
   const c = useColors();
@@ -58,7 +58,7 @@ interface AwayPaneProps {
   onSearch: () => void;
 }
 
-/** What has left the shelf so far, and other ways to find a book. */
+/** What has left the shelf so far, and buttons to find a book without its barcode. */
 export function AwayPane(props: AwayPaneProps) {
   const { state, onChangeReason, onUndo, onShootCover, onSearch } = props;
   const { reason, marks, banner } = state;

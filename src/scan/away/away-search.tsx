@@ -19,7 +19,7 @@ const MOST_FOUND = 30;
 interface AwaySearchProps {
   visible: boolean;
   onClose: () => void;
-  /** Once the sheet is gone. */
+  /** Called once the sheet is gone. */
   onPick: (book: ShelfBook) => void;
 }
 

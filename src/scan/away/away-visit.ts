@@ -27,7 +27,7 @@ import { showBanner, tellFailure, whileBusy } from '../camera/tell';
 /** What has happened to the books. */
 export type Leaving = 'returned' | 'given';
 
-/** One book that this visit has taken off the shelf, with all that it took along. */
+/** One book that this visit has taken off the shelf. `snap` undoes that, also for a set's books. */
 export interface AwayMark {
   key: string;
   bookId: string;
@@ -40,7 +40,7 @@ export interface AwayMark {
   snap: AwayUndo;
 }
 
-/** What is still at home of a lender's books. */
+/** A lender, with the borrowed books that are still at home. */
 export interface ReturnLane {
   lender: { id: string; name: string };
   rest: ShelfBook[];
@@ -61,7 +61,7 @@ export interface AwayVisit extends CameraPage {
   state: Signal<AwayState>;
   get: () => AwayState;
   put: (change: Partial<AwayState>) => void;
-  /** The book that was taken back last; it may still lie under the camera. */
+  /** The book that was put back on the shelf last. It isn't taken off again while in view. */
   takenBack: string | null;
 }
 
@@ -90,14 +90,14 @@ export function openAwayVisit(reason: string | undefined): AwayVisit {
   };
 }
 
-/** The page is drawn; what it returns ends its banners. */
+/** Starts the visit once its page is drawn. The returned function ends the timer of its banner. */
 export function openViews(visit: AwayVisit, views: PageViews): () => void {
   visit.views = views;
   loadLanes(visit).catch(() => visit.put({ lanes: [] }));
   return () => clearTimeout(visit.bannerTimer);
 }
 
-/** The lenders who have books here now. */
+/** Loads the lenders whose books are at home now. */
 async function loadLanes(visit: AwayVisit): Promise<void> {
   const lenders = await listLenders();
   const lanes = lenders.filter(({ at_home: count }) => count > 0);
@@ -113,7 +113,7 @@ async function refreshLanes(visit: AwayVisit): Promise<void> {
   visit.put({ lanes });
 }
 
-/** Takes a book off the shelf; `quiet` in a row of many. */
+/** Takes a book off the shelf; `quiet` shows no banner, for many books in a row. */
 export async function takeAway(
   visit: AwayVisit,
   { id, title, cover_url: cover, kind }: FoundBook,
@@ -164,8 +164,8 @@ export async function takeBack(visit: AwayVisit, mark: AwayMark): Promise<void> 
 export type AskWhich = (books: FoundBook[], how: { intro?: string; canSearch: boolean }) => void;
 
 /**
- * Takes off the one book of the shelf that carries the barcode. What has `stayed` in view since a book
- * was taken, or taken back, takes nothing more.
+ * Takes the book with this barcode off the shelf, or asks which one if there are several. A barcode
+ * that has `stayed` in view takes off no second book, nor the same one again after an undo.
  */
 export async function takeByIsbn(
   visit: AwayVisit,
@@ -246,7 +246,7 @@ export const leftBehind = ({ reason, marks, lanes }: AwayState): ReturnLane[] =>
           rest.length > 0 && marks.some(({ lenderId }) => lenderId === lender.id),
       );
 
-/** Tells of the whole batch, once. */
+/** Shows one notice for all the books that this visit has taken off the shelf. */
 export function finishAway(visit: AwayVisit): void {
   const { marks, reason } = visit.get();
   if (marks.length === 0) return;

@@ -47,7 +47,7 @@ import { useMayTidy } from './use-may-tidy';
 const PAUSE_MS = 1600;
 const HINT_MS = 5000;
 
-/** Takes books off the shelf one after another: back to where they came from, or on to others. */
+/** Takes books off the shelf one after another, as returned or as given away. */
 export function ScanAwayScreen() {
   const { awayBatch: t, scan } = useStrings();
   const s = useStyles();

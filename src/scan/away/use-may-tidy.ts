@@ -1,7 +1,10 @@
 import { getMyAccess, useMyAccess } from '@/api/access';
 import { useLoad } from '@/lib/use-load';
 
-/** Whether books may be taken off the shelf, also while somebody is at it; `undefined` until it is known. */
+/**
+ * Whether the user may take books off the shelf; `undefined` until that is known. It turns false at
+ * once if the right is taken away while the page is open.
+ */
 export function useMayTidy(): boolean | undefined {
   const { pending, perms } = useMyAccess();
   const looked = useLoad(() => getMyAccess().catch(() => null));

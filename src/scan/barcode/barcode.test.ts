@@ -155,7 +155,7 @@ describe('where nobody reads covers', () => {
     await scan(unknown);
     const { db } = family.service.service;
     const { id } = (await findBookByIsbn(unknown))!;
-    // The service has looked for it in vain.
+    // The service has looked for the book and found nothing.
     db.run('DELETE FROM later');
     updateBook(db, id, { ai_status: 'none' });
     await syncFresh();
@@ -175,12 +175,13 @@ describe('where nobody reads covers', () => {
     action!.onPress();
     await submitTitle(open.visit, '小熊的一天');
     expect(await findBookByIsbn(unknown)).toMatchObject({ title: '小熊的一天' });
-    // Nobody evaluates it, either.
+    // This service has no language model: it can't read covers, and doesn't evaluate books. So the
+    // app waits for nothing more.
     const { id: bookId } = (await findBookByIsbn(unknown))!;
     await waitFor(async () => expect(await isWatchingIdentify(bookId)).toBe(false));
     await waitFor(() => expect(getCapsuleState().tasks).toEqual([]), { timeout: 3000 });
 
-    // It was another book: its right title is asked for.
+    // The parent says that it was another book, and is asked for the right title.
     open.visit.put({ place: place('shelf') });
     const notThis = { bookId, isbn: unknown, mode: 'inventory', draftId: null } as const;
     await startNotThis(open.visit, notThis, { place: place('shelf') });
@@ -195,7 +196,7 @@ describe('where nobody reads covers', () => {
     await submitTitle(visit, '小熊的一天');
     expect(await getBookLocation(visit.get().last!.bookId!)).toMatchObject({ id: library });
 
-    // What follows is the family's own.
+    // The books that follow are not borrowed, but the family's own.
     skipPlace(visit);
     typeTitle(visit);
     await submitTitle(visit, '小熊的一夜');

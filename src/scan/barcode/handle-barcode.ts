@@ -24,7 +24,7 @@ async function shelveOrAsk(visit: Visit, isbn: string): Promise<void> {
   if (isBookishCode(isbn) || (await knowsBook(isbn))) return proceedScan(visit, isbn);
   const { scan: t, common } = currentStrings();
   feelWarning();
-  // The question does not hold the lock: it blocks by itself.
+  // The lock doesn't wait for the answer: an open question keeps other codes out by itself.
   void askGuarded(visit, t.notBookTitle, t.notBookBody, [
     { label: common.cancel, answer: 'cancel', kind: 'cancel' },
     { label: t.notBookProceed, answer: 'proceed' },
@@ -41,7 +41,8 @@ export async function handleBarcode(visit: Visit, isbn: string): Promise<void> {
   const isRead = visit.get().mode === 'read';
   const now = Date.now();
   const blocked = isBlocked(visit);
-  // Also what lies there while its own sheet is open has been seen.
+  // A book that lies under the camera while its sheet is open counts as seen. Otherwise it would be
+  // scanned again as soon as the sheet closes.
   if (
     !isRead &&
     code.last?.isbn === isbn &&
@@ -52,7 +53,7 @@ export async function handleBarcode(visit: Visit, isbn: string): Promise<void> {
   }
   if (blocked) return;
   code.locked = true;
-  // Its button means the book that was in hand before.
+  // The banner's button is about the book that was in hand before.
   if (visit.get().banner?.action) hideBanner(visit);
   try {
     if (isRead) {
@@ -69,12 +70,15 @@ export async function handleBarcode(visit: Visit, isbn: string): Promise<void> {
   }
 }
 
-/** Nobody has looked for a moment: what lies there still is no new sighting. */
+/**
+ * Counts the last code as seen now. Call it after a pause, so that a book that still lies under the
+ * camera is no new scan.
+ */
 export function keepSighting({ code }: Visit): void {
   if (code.last) code.last.at = Date.now();
 }
 
-/** A link of the app, which only those who look books up follow. */
+/** Opens the book of a scanned share link, but only in the mode that looks books up. */
 export function handleLink(visit: Visit, text: string): void {
   const target = visit.get().mode === 'read' ? parseShareLink(text) : null;
   if (target) void handleBarcode(visit, target.isbn);

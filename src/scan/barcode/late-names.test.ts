@@ -21,7 +21,7 @@ const [first, second] = ['9799900000018', '9799900000025'] as const;
 const title = '小熊的一天';
 const family = scanningFamily();
 
-/** Whatever the service looks for it doesn't find. */
+/** Ends all searches of the service, which find nothing. */
 const endSearches = () => family.service.service.db.run('UPDATE later SET due = 0');
 const shelf = () =>
   family.service.service.db.all(
@@ -39,14 +39,15 @@ test('a search that ends in vain asks for the title of the book in hand, and for
   endSearches();
   await scan(second);
   await waitFor(() => expect(visit.get().shots).toMatchObject([{ isbn: first }]));
-  // The first one has been put down.
+  // The parent has put the first book down, so no banner asks for its title.
   expect(visit.get()).toMatchObject({ banner: null, last: { bookId: expect.any(String) } });
 
   endSearches();
   await syncFresh();
   await waitFor(() => expect(visit.get().shots).toHaveLength(2));
   const { banner, last, shots } = visit.get();
-  // A notice would lie over the button of whoever types the title, also one about a book of an earlier visit.
+  // No notice pops up, not even about an earlier visit's book: it would cover the button while the
+  // parent types the title.
   const bookId = shots[1]!.bookId!;
   const missed = ['earlier', bookId].map(
     (id) => ({ kind: 'miss', bookId: id, title: '' }) as const,

@@ -11,7 +11,10 @@ import { needsUser, type ScanShot } from '../visit/shot';
 import { type Visit } from '../visit/visit';
 import { endQuestion, noteUnknownScan } from './unknown-scan';
 
-/** Names come while other books are scanned, or never. What it returns ends that. */
+/**
+ * Watches for names that scanned books get only later, and for searches that find none. Returns the
+ * way to stop.
+ */
 export function followNames(visit: Visit): () => void {
   const leave = subscribeLocalData(() => void quietly('scan', tellNames(visit)));
   const endAsking = asksForNames();
@@ -21,11 +24,11 @@ export function followNames(visit: Visit): () => void {
   };
 }
 
-/** Follows a scanned book that is being looked for. */
+/** Waits for the name of a scanned book, which the service still looks for. */
 export function awaitName(visit: Visit, scan: ScanShot): Promise<void> {
   const others = visit.get().sought.filter(({ bookId }) => bookId !== scan.bookId);
   visit.put({ sought: [...others, scan] });
-  // The search may have ended sooner than the scan.
+  // The search may have ended already, so its result is checked at once.
   return quietly('scan', tellNames(visit));
 }
 
@@ -45,7 +48,10 @@ async function bookOf(visit: Visit, shot: ScanShot): Promise<Book | null> {
   return bookId ? getBook(visit.idNow(bookId)) : null;
 }
 
-/** A cover may be read only after its book has got a name: whatever it seems to show, nothing is left to ask. */
+/**
+ * True when the shot's book has got its name before the cover was read. Then nothing is left to
+ * ask, whatever the cover seems to show.
+ */
 export async function cameTooLate(visit: Visit, shot: ScanShot): Promise<boolean> {
   const book = await bookOf(visit, shot);
   if (!book || isUnidentified(book)) return false;
@@ -58,7 +64,7 @@ const without = (scans: ScanShot[], id: string) => scans.filter((scan) => scan.i
 function tellName(visit: Visit, id: string, book: Book): void {
   const { id: placeholder, title: doneLabel } = book;
   const shot = shotById(visit, id);
-  // Its cover was photographed to log a reading.
+  // If the cover was photographed to log a reading, the check-in opens, unless the user is busy.
   const isToLog = shot?.intent === 'checkin' && shot.status !== 'done' && !isOccupied(visit);
   endQuestion(visit, placeholder);
   const { sheets, sought } = visit.get();

@@ -10,7 +10,7 @@ import { openSheet } from '../visit/sheets';
 import { type Visit } from '../visit/visit';
 import { coversTell, typeTitleInHand } from './unknown-scan';
 
-/** A scan has failed: the cover or the title may do. */
+/** After a failed scan, offers to find the book by its cover or its title. */
 export function offerOtherWays(visit: Visit, isbn: string, error: unknown): void {
   if (error instanceof ScopeLeft || isQuotaRefusal(error)) {
     tellFailure(visit, error);

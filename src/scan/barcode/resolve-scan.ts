@@ -38,7 +38,10 @@ async function frameFor(visit: Visit, isbn: string): Promise<{ frame: Frame }> {
   return { frame: isKnown ? Promise.resolve(null) : captureScanFrame(visit.views.camera()) };
 }
 
-/** What is written for every scan, whatever is shown of it. */
+/**
+ * Files a scanned book, even if the page has closed in the meantime. Its picture is only kept if
+ * the book has no name yet.
+ */
 async function settleScan(
   visit: Visit,
   { bookId, title, status, isNew }: ScanResolution,
@@ -54,7 +57,7 @@ async function settleScan(
   return { frame, filed: await fileBook(visit, visit.idNow(bookId), place, isNew) };
 }
 
-/** A book that is to be shelved: to log its reading, or with a whole batch. */
+/** Handles a scanned barcode in the modes that log readings or stock the shelf. */
 export async function proceedScan(visit: Visit, isbn: string): Promise<void> {
   const { frame } = await visit.guard(frameFor(visit, isbn));
   if (visit.get().mode === 'checkin') return checkIn(visit, isbn, frame);
@@ -104,7 +107,7 @@ async function checkIn(visit: Visit, isbn: string, picture: Frame): Promise<void
   }
 }
 
-/** One scan of a batch, in its turn; it never fails. */
+/** Shelves one scan of a batch. It never fails, since the next scans wait for its end. */
 async function takeStock(
   visit: Visit,
   scan: WaitingScan,
@@ -119,7 +122,9 @@ async function takeStock(
     if (found.status === 'ambiguous') return await askWhichOne(visit, scan, found, place);
 
     const { frame, filed } = await settleScan(visit, found, picture, place);
-    // Once it is told, it may be taken back.
+    // The stored scan is deleted before the page shows the book and the user can undo the scan.
+    // Otherwise the app could shelve the book again after a restart. If the book has yet to be put
+    // at its place, the scan is kept until that is done.
     if (filed.landing) void filed.landing.then(() => endScan(scan));
     else await endScan(scan);
     const bookId = visit.idNow(found.bookId);
@@ -173,7 +178,7 @@ async function stockLabel(book: Book, isNew: boolean, { place }: Filed): Promise
   return [await label(), place?.name].filter(Boolean).join(' · ');
 }
 
-/** The volumes of a set need no scan of their own. */
+/** For a set, tells the user that one scan is enough for all its books. */
 function tellOneCode(visit: Visit, { kind, title }: Book): void {
   const { scan: t } = currentStrings();
   const size = setSizeFromTitle(title);

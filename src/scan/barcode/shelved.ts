@@ -17,7 +17,7 @@ import { celebrateAdd } from '../visit/tell';
 import { type Visit } from '../visit/visit';
 
 interface Chosen {
-  /** Under which the service knows it; `localId` is its id on this phone. */
+  /** The book's id at the service; `localId` is the one on this phone. */
   bookId: string;
   localId: string;
   isbn: string;
@@ -29,11 +29,11 @@ interface Chosen {
 interface Shelved {
   isbn?: string | null;
   isNew?: boolean;
-  /** The book without a name that it was. */
+  /** The unidentified book that has become this one. */
   placeholder?: string | null;
 }
 
-/** Tells that a book is on the shelf, and counts it. */
+/** Shows that a book is on the shelf, and counts it. */
 export function tellShelved(
   visit: Visit,
   book: Book,
@@ -46,7 +46,7 @@ export function tellShelved(
   visit.put({ last, counted: new Set([...visit.get().counted, book.id]) });
 }
 
-/** Who names a book that was counted already adds no other one. */
+/** Shows that a book was added, and counts it, unless it was counted before it had a name. */
 export function countAdded(visit: Visit, title: string, placeholder: string | null): void {
   celebrateAdd(visit, title);
   const { scanned, counted } = visit.get();
@@ -54,14 +54,17 @@ export function countAdded(visit: Visit, title: string, placeholder: string | nu
   if (!isCounted) visit.put({ scanned: scanned + 1 });
 }
 
-/** A book that nobody knows stands on the shelf, too. */
+/** Counts a book whose name was not found: it stands on the shelf all the same. */
 export function countUnknown(visit: Visit, bookId: string): void {
   const { scanned, counted } = visit.get();
   if (counted.has(bookId)) return;
   visit.put({ scanned: scanned + 1, counted: new Set([...counted, bookId]) });
 }
 
-/** Only a service that answers can refuse a book; without one it hears of the shelf later. */
+/**
+ * Puts the book on the family's shelf at the service, and tells whether it is new there. Without a
+ * connection that is undefined, and the service hears of the book later.
+ */
 async function shelveOnService(bookId: string, scannedIsbn: string): Promise<boolean | undefined> {
   try {
     return (await addToShelf(bookId, { scannedIsbn })).first_time;

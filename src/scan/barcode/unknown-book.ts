@@ -38,7 +38,7 @@ export function shootUnknown(visit: Visit): void {
   visit.put({ coverIsbn: isbn && isBookishCode(isbn) ? isbn : null });
 }
 
-/** Reads the book first, and names it later. */
+/** Opens the page for reading together. The nameless book can get its name later. */
 export async function readUnknown(visit: Visit): Promise<void> {
   const book = visit.get().sheets.unknown?.book;
   await closeSheet(visit, 'unknown');

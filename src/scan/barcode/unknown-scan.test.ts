@@ -15,7 +15,7 @@ const isbn = '9799900000018';
 const title = '小熊的一天';
 const family = scanningFamily();
 
-/** The answer to the question, whose sheet goes first. */
+/** Answers the question which book is meant. As on the page, its sheet closes first. */
 function answer(visit: Visit, which: 'scanned' | 'other') {
   const { options } = visit.get().sheets.options!;
   visit.put({ sheets: { ...visit.get().sheets, options: null } });
@@ -43,7 +43,7 @@ test.each([
   expect(shelf()).toMatchObject(books);
   expect(visit.get().scanned).toBe(books.length);
 
-  // What has its name is meant no more.
+  // Once the scanned book has its name, the question isn't asked again.
   if (which === 'scanned') {
     askWhichBook(visit);
     expect(visit.get().sheets).toMatchObject({ options: null, naming: { placeholderId: null } });
@@ -57,7 +57,7 @@ test('a cover names the scanned book, also one that is still being filed, and th
   answer(visit, 'scanned');
   await waitFor(() => expect(visit.get().capture).toBe('cover'));
   await shoot(coverPhoto('thunder'));
-  // That one is dealt with: whoever asks again holds another one.
+  // The scanned book is dealt with, so a parent who taps the button again holds another one.
   visit.put({ capture: 'barcode' });
   askWhichBook(visit);
   expect(visit.get()).toMatchObject({ capture: 'cover', placeholder: null });

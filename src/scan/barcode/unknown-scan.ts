@@ -16,14 +16,14 @@ import { inVisit, type Visit } from '../visit/visit';
 
 const UNKNOWN_BANNER_MS = 5000;
 
-/** Leaves the barcodes for a photo that is to name this book. */
+/** Changes from barcodes to covers. The next photo names `placeholder`, if there is one. */
 export function shootCoverFor(visit: Visit, placeholder: string | null): void {
   hideBanner(visit);
   setCapture(visit, 'cover');
   if (placeholder) visit.put({ placeholder });
 }
 
-/** Asks for a title by hand, of a new book unless `of` says more. */
+/** Asks the user to type a title: for a new book, unless `of` says for which one. */
 export function typeTitle(visit: Visit, of: Partial<Naming> = {}): void {
   hideBanner(visit);
   openSheet(visit, 'naming', { shotId: null, placeholderId: null, excluded: [], ...of });
@@ -31,27 +31,34 @@ export function typeTitle(visit: Visit, of: Partial<Naming> = {}): void {
 
 const lastIsbn = ({ code }: Visit) => code.last?.isbn ?? null;
 
-/** As long as a scanned book has no name, a typed title is its own. */
+/** Asks the user to type the title of the scanned book, which has no name yet. */
 export function typeTitleInHand(visit: Visit, isbn = lastIsbn(visit)): void {
   const scan = scanOf(visit, { isbn });
   typeTitle(visit, scan ? { shotId: scan.id, placeholderId: scan.bookId } : { isbn });
 }
 
-/** Where nobody reads covers, they only tell the family's own books, and a new one is named by hand. */
+/**
+ * Whether a cover photo can help. Where the service reads no covers, they are only compared with
+ * the family's own books, which is no help in putting new ones on the shelf.
+ */
 export const coversTell = (visit: Visit): boolean =>
   serviceOffers().readsPhotos || visit.get().mode !== 'inventory';
 
-/** The scanned book may have to be filed first: its photo would belong to no book. */
+/**
+ * Lets the user photograph the scanned book's cover, once the scan is filed. Before that, the photo
+ * would belong to no book.
+ */
 async function shootScanned(visit: Visit, isbn: string): Promise<void> {
   await whileBusy(visit, currentStrings().scan.busyQuery, visit.chain);
   const scan = scanOf(visit, { isbn });
-  // Otherwise it has its name by now.
+  // If no such scan is left, the book has got its name in the meantime.
   if (scan && !visit.closing) shootCoverFor(visit, scan.bookId);
 }
 
 /**
- * Leads to a title or a cover where no barcode does. As long as the last scanned book has no name, only the
- * user knows whether that one is meant or the next, which may be in hand already.
+ * Lets the user photograph a book's cover or type its title instead of scanning its barcode. If the
+ * last scanned book has no name yet, the page first asks whether that one is meant or the next,
+ * which may be in hand already.
  */
 export function askWhichBook(visit: Visit): void {
   const { scan: t } = currentStrings();
@@ -81,13 +88,13 @@ function unknownText(visit: Visit, bookId: string, shotId: string): Told {
     const onPress = () => shootCoverFor(visit, visit.idNow(bookId));
     return { text: t.unknownBanner, action: { label: t.unknownBannerAction, bookId, onPress } };
   }
-  // Children leave that to their parents.
+  // Children leave typing a title to their parents.
   if (visit.get().access.isChild) return { text: byHand.unknownForChild, action: null };
   const onPress = () => typeTitle(visit, { shotId, placeholderId: visit.idNow(bookId) });
   return { text: byHand.unknown, action: { label: byHand.type, types: true, bookId, onPress } };
 }
 
-/** The book has its name, and the banner may ask for it still. */
+/** Hides a banner that still asks for the name of this book, which has one now. */
 export function endQuestion(visit: Visit, bookId: string): void {
   if (visit.get().banner?.action?.bookId === bookId) hideBanner(visit);
 }
@@ -101,13 +108,13 @@ export const namelessScan = (
 ): ScanShot =>
   makeShot({ id: newId(), kind: 'scan', status: 'unresolved', ...frame, bookId, isbn, place });
 
-/** Nobody knows the barcode: its book waits on a chip for its cover or its title. */
+/** The barcode's book was not found: a card on the page waits for its cover or its title. */
 export function noteUnknownScan(visit: Visit, scan: ScanShot): void {
   const { shots, capture, last } = visit.get();
   const known = shots.find(({ kind, bookId }) => kind === 'scan' && bookId === scan.bookId);
   if (last?.bookId === scan.bookId) visit.put({ last: null });
   if (!known) visit.put({ shots: [...shots, scan] });
-  // Meanwhile another book may be in hand, which the answer would be taken for.
+  // By now another book may be in hand, and the banner would seem to be about that one.
   if (visit.code.last?.isbn !== scan.isbn || capture !== 'barcode') return;
   if (isCoverRead(visit, scan.bookId)) return;
   const { text, action } = unknownText(visit, scan.bookId!, (known ?? scan).id);

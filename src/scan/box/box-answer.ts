@@ -3,13 +3,16 @@ import { type Book } from '@/store/books';
 /** What the user has said of the book's title: it names the whole set, or one book of it. */
 export type Named = 'set' | 'one';
 
-/** What the code on a set's box says of the book whose page asked. */
+/** What the number on a set's box means for the book from whose page the user has come. */
 export type BoxAnswer =
-  /** The set's volumes are sorted out on the book's page. */
+  /**
+   * The book is the whole set. Its page then asks how to find the set's volumes or, with `volume`,
+   * which one the book's number belongs to.
+   */
   | { kind: 'page'; setIsbn: 'split' | 'volume' }
   /** The book carries the set's number. */
   | { kind: 'boxSet' }
-  /** The book keeps its own; `isbn` is empty where there is no box to scan. */
+  /** The book keeps its own number; `isbn` is the one on the box, empty without a box. */
   | { kind: 'own'; isbn: string };
 
 const answerFor = (named: Named, sameNumber: boolean, isbn: string): BoxAnswer => {
@@ -20,6 +23,6 @@ const answerFor = (named: Named, sameNumber: boolean, isbn: string): BoxAnswer =
 export const scannedBox = (named: Named, book: Pick<Book, 'isbn'>, code: string): BoxAnswer =>
   answerFor(named, book.isbn === code, code);
 
-/** The user has looked at the backs of the books instead. */
+/** There is no box: the user has compared the numbers on the backs of the books. */
 export const toldBox = (named: Named, sameNumber: boolean): BoxAnswer =>
   answerFor(named, sameNumber, '');

@@ -9,7 +9,7 @@ import { useStrings } from '@/ui/use-strings';
 import { SheetHead } from '../sheets/sheet-head';
 
 export interface OwnIsbn {
-  /** The box's; empty when there was none to scan. */
+  /** The number on the box; empty when there was no box to scan. */
   isbn: string;
   /** The book that this phone knows under that number. */
   title: string | null;
@@ -24,7 +24,7 @@ interface OwnIsbnSheetProps {
   onStock?: () => void;
 }
 
-/** The book keeps its own number. */
+/** Tells the user that the book's number is its own, not that of the whole set. */
 export function OwnIsbnSheet(props: OwnIsbnSheetProps) {
   const { answer, bookTitle, onDone, onKeepScanning, onStock } = props;
   const { setIsbn: t } = useStrings();

@@ -33,7 +33,7 @@ import { type BoxAnswer, type Named, scannedBox, toldBox } from './box-answer';
 import { type OwnIsbn, OwnIsbnSheet } from './own-isbn-sheet';
 
 const PAUSE_MS = 1200;
-/** The question at the page's foot. */
+/** The height of the question at the page's foot. */
 const FOOT = 54;
 
 const openBook = (id: string, ask: Record<string, string> = {}) =>

@@ -14,25 +14,26 @@ interface CameraFrameProps {
   access: ReturnType<typeof useCamera>;
   /** Nothing is in front of the page. */
   active: boolean;
-  /** None while nothing is to be read. */
+  /** Null while no codes are to be read. */
   onCode: ((data: string, type: string) => void) | null;
   readsLinks?: boolean;
-  /** How far down the picture reaches; without it, it fills the page. */
+  /** How far down the picture reaches; without a height it fills the page. */
   height?: number | null;
-  /** How high the controls are that lie over the foot of such a picture. */
+  /** The height of the controls that lie over the foot of a picture that fills the page. */
   controls?: number;
-  /** Back to the barcodes, rather than off the page. */
+  /** The button that leaves goes back to scanning barcodes, and doesn't close the page. */
   back?: boolean;
   onLeave: () => void;
-  /** Between the way out and the light. */
+  /** Stands between the button that leaves and the one for the light. */
   top?: ReactNode;
   title: string;
   sub: string | null;
-  /** Over the title and what is under it. */
+  /** Handlers for swipes over the title and the part of the picture under it. */
   swipe?: GestureResponderHandlers;
   /**
-   * Where the book goes. It is given how far down the title reaches, and how high the part of the
-   * page is that both stand in: 0 until they are drawn.
+   * Draws the frame in which the user holds the book. `titleBottom` is how far down the title
+   * reaches, `height` that of the part of the page with the title and the frame. Both are 0 at
+   * first, until the page is measured.
    */
   aim?: (titleBottom: number, height: number) => ReactNode;
   /** Under the picture, or over its foot. */
@@ -41,7 +42,7 @@ interface CameraFrameProps {
   stage?: Ref<View>;
 }
 
-/** A page with the camera: its picture, the light, and texts that stay readable over both. */
+/** A page with the camera's picture, a button for the light, and texts that stay readable. */
 export function CameraFrame(props: CameraFrameProps) {
   const { access, camera, stage, active, onCode, readsLinks, height = null, controls = 0 } = props;
   const { back, onLeave, top, title, sub, swipe, aim, children } = props;

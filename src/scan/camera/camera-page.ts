@@ -3,7 +3,7 @@ import { type Shutter } from '@/ui/camera';
 
 import { type BannerContent } from './scan-banner';
 
-/** What a drawn page lends to those who take photos for it. */
+/** The parts of a drawn page that are needed to take photos. */
 export interface PageViews {
   camera: () => Shutter | null;
   /** Where the cover frame lies on the camera's picture. */
@@ -12,12 +12,12 @@ export interface PageViews {
 
 export const NO_VIEWS: PageViews = { camera: () => null, coverFrame: async () => null };
 
-/** A page with the camera, as those see it who speak on it and take its photos. */
+/** What a page with the camera provides, so that it can show banners and take photos. */
 export interface CameraPage {
   put: (change: { banner?: BannerContent | null; busy?: string | null }) => void;
   /** Runs while a banner is shown. */
   bannerTimer: ReturnType<typeof setTimeout> | undefined;
-  /** News from elsewhere that wait for the banner in front to end. */
+  /** Notices that are shown once the current banner has gone. */
   waitingNotices: BannerContent[];
   views: PageViews;
   /** A photo is being taken. */

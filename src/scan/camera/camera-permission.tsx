@@ -12,7 +12,7 @@ import { pageInsets } from './sizes';
 interface CameraPermissionProps {
   camera: CameraAsk;
   onBack: () => void;
-  /** Other ways to go on. */
+  /** What the user can do without the camera. */
   children?: ReactNode;
 }
 

@@ -8,15 +8,18 @@ import { PHOTO_BG } from '@/ui/theme';
 
 import { BOOK_BARCODE_TYPES } from '../codes/codes';
 
-/** The same objects at every drawing: the camera starts anew for others. */
+/** Constants, because the camera would restart if each drawing gave it a new object. */
 const BOOKS = { barcodeTypes: [...BOOK_BARCODE_TYPES] };
 const BOOKS_AND_LINKS = { barcodeTypes: [...BOOK_BARCODE_TYPES, 'qr' as const] };
 
 interface CameraStageProps {
-  /** Another page in front takes the camera; what it saw last isn't shown again. */
+  /**
+   * False while another page is in front, which may need the camera. The last picture isn't kept,
+   * so it doesn't show when the user comes back.
+   */
   active: boolean;
   torch: boolean;
-  /** None while nothing is to be read. */
+  /** Null while no codes are to be read. */
   onCode: ((data: string, type: string) => void) | null;
   readsLinks?: boolean;
   /** The camera runs; `torch` tells whether it has a light. */
@@ -24,7 +27,7 @@ interface CameraStageProps {
   onFail: () => void;
   camera?: Ref<Shutter>;
   ref?: Ref<View>;
-  /** Of a picture that leaves room under it. */
+  /** The height of a picture that leaves room under it; null when it fills the page. */
   height: number | null;
 }
 

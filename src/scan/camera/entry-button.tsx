@@ -12,7 +12,7 @@ interface EntryButtonProps {
   onPress: () => void;
 }
 
-/** The icon, and the air around it and the text. */
+/** How much of the button's width is not left for the text: the icon, the gap and the margins. */
 const BESIDE_TEXT = 54;
 
 /** Another way to a book than its barcode. */

@@ -21,11 +21,11 @@ interface Size {
 interface BarcodeFrameProps {
   size: Size;
   sweepMs: number;
-  /** Not yet: the frame waits for the user. */
+  /** True while the user has to choose something before anything is scanned. */
   dim?: boolean;
 }
 
-/** Where the barcode goes, with a line that looks for it. */
+/** Where the barcode goes, with a line that moves up and down as if it searched. */
 export function BarcodeFrame({ size, sweepMs, dim = false }: BarcodeFrameProps) {
   return (
     <View style={[size, { opacity: dim ? 0.35 : 1, pointerEvents: 'none' }]}>
@@ -56,7 +56,7 @@ interface CoverFrameProps {
   ref?: Ref<View>;
 }
 
-/** Where the cover goes; the photo is cut to it. */
+/** Where the cover goes. The photo is cut to this frame. */
 export const CoverFrame = ({ size, ref }: CoverFrameProps) => (
   <View ref={ref} collapsable={false} style={[styles.cover, size]}>
     <Corners radius={12} outside={2} />
@@ -65,7 +65,7 @@ export const CoverFrame = ({ size, ref }: CoverFrameProps) => (
 
 const styles = StyleSheet.create({
   cover: {
-    // Right under the title, where other frames stand in the middle.
+    // This frame stands right under the title, while others stand in the middle.
     marginTop: COVER_FRAME_TOP,
     marginBottom: 'auto',
     borderRadius: 12,

@@ -7,7 +7,7 @@ const ABOVE = 22;
 
 interface PageTitleProps {
   title: string;
-  /** None where there is no room for it. */
+  /** Null when there is no room for it. */
   sub: string | null;
   onLayout?: (event: LayoutChangeEvent) => void;
 }
@@ -29,7 +29,7 @@ export function PageTitle({ title, sub, onLayout }: PageTitleProps) {
 export const titleBottomOf = ({ nativeEvent }: LayoutChangeEvent, top: number): number =>
   top + 56 + ABOVE + nativeEvent.layout.height;
 
-/** What lies under the text may be as bright as the text. */
+/** A shadow for white text, since the camera's picture under it may be just as bright. */
 export const READABLE = { textShadowColor: blackA(0.55), textShadowRadius: 8 };
 
 const useStyles = themedStyles(() => ({

@@ -21,7 +21,7 @@ interface PopBubbleProps {
   title: string | null;
 }
 
-/** Rises once where a scanned book has come onto the shelf. */
+/** A bubble that rises once, for a book that has just come onto the shelf. */
 export function PopBubble({ dx, title }: PopBubbleProps) {
   const { scan: t } = useStrings();
   const c = useColors();

@@ -6,13 +6,13 @@ import { blackA, Font, Radius, themedStyles, useColors, WHITE } from '@/ui/theme
 
 export interface BannerContent {
   text: string;
-  /** The capsule has had a screen reader say it. */
+  /** The capsule has already had a screen reader say the text. */
   isHeard?: boolean;
   /** Leads to the camera for covers, or to where a title is typed. */
   action?: {
     label: string;
     types?: boolean;
-    /** The book without a name that it is about. */
+    /** The book without a name that the banner is about. */
     bookId?: string;
     onPress: () => void;
   } | null;

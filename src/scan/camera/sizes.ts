@@ -13,7 +13,7 @@ interface Window {
 interface Page {
   /** The camera's part of the page while barcodes are read. */
   stage: { least: number; part: number; below: number; most: number };
-  /** One way of the scan line. */
+  /** How long the scan line takes from one end of the frame to the other. */
   sweepMs: number;
 }
 
@@ -46,7 +46,7 @@ export const barcodeFrame = ({ width }: Window, stage: number, top: number) => (
   height: Math.max(LEAST_FRAME, Math.min(176, frameRoom(stage, top))),
 });
 
-/** Else the title's second line would run into the frame, which gets no lower. */
+/** Whether there is room for the title's second line above the frame at its least height. */
 export const hasSecondLine = (stage: number, top: number) => frameRoom(stage, top) >= LEAST_FRAME;
 
 /** As large as a cover can be in the `room` that the page leaves it. */
@@ -59,7 +59,7 @@ export function coverFrame({ width: window }: Window, room: number) {
 /** The photographed covers, side by side. */
 export const STRIP = { side: 22, gap: 8, chip: 70 };
 
-/** How many of them are in sight: the newest, unless the user looks back. */
+/** How many covers on the strip are in sight: the newest, unless the user scrolls back. */
 export function shotsInSight({ width }: Window, doneCount: number): number {
   const { side, gap, chip } = STRIP;
   const room = width - 2 * side - (doneCount > 0 ? chip + gap : 0);

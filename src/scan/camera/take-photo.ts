@@ -28,7 +28,7 @@ export async function oneCapture<T>(
   }
 }
 
-/** A cover in the camera's frame. */
+/** Photographs the cover in the camera's frame. */
 const shootCover = (page: CameraPage): Promise<CoverPhoto[] | null> =>
   oneCapture(page, async () => {
     const frame = await page.views.coverFrame();
@@ -54,7 +54,7 @@ export async function takeCovers(
   for (const { uri, width } of picked.photos) {
     const base64 = await shrinkCoverShot(uri, width);
     if (!base64) continue;
-    // In a browser a picked photo's address ends with the page.
+    // In a browser a picked photo's address is lost with the page, so the picture itself is kept.
     await take({ base64, uri: uri.startsWith('blob:') ? `data:image/jpeg;base64,${base64}` : uri });
   }
 }

@@ -31,14 +31,14 @@ export const showBanner = (
   action?: BannerContent['action'],
 ): void => show(page, { text, action }, ms);
 
-/** Says what has happened elsewhere, such as a badge, once nobody reads about the scanned book. */
+/** Shows news from elsewhere, such as a new badge, once the page's own banner has gone. */
 export function relayNotice(page: CameraPage, text: string, isHeard = false): void {
   const notice = { text, isHeard };
   if (page.bannerTimer === undefined) show(page, notice, NOTICE_MS);
   else page.waitingNotices.push(notice);
 }
 
-/** Why something could not be done. After a change of family nobody has to hear of it. */
+/** Shows why something could not be done, unless the family has changed in the meantime. */
 export function tellFailure(page: CameraPage, error: unknown, ms?: number): void {
   if (error instanceof ScopeLeft) return;
   noteUnsaved();

@@ -33,11 +33,11 @@ function RoundButton({ label, icon, lit, onPress }: RoundButtonProps) {
 }
 
 interface TopBarProps {
-  /** Back to the barcodes, rather than off the page. */
+  /** The button that leaves goes back to scanning barcodes, and doesn't close the page. */
   back?: boolean;
   onLeave: () => void;
   children?: ReactNode;
-  /** None where there is no light. */
+  /** Null when the camera has no light. */
   torch: { on: boolean; toggle: () => void } | null;
 }
 

@@ -8,15 +8,15 @@ import { classifyCode, SAME_CODE_MS } from '../codes/codes';
 import { useNonBookCodeHint } from '../codes/non-book-hint';
 
 interface CodeReader {
-  /** Nothing else is asked or answered on the page. */
+  /** False while the page asks something else, or waits for an answer. */
   isFree: boolean;
-  /** Of the numbers that can name a book, those that the page is about. */
+  /** Whether the page wants this book code. Without the function it wants all of them. */
   isWanted?: (code: string) => boolean;
   /** `stayed`: the book has not left the view since its code was read before. */
   onBook: (code: string, stayed: boolean) => Promise<unknown>;
-  /** The camera keeps looking at something else. */
+  /** Called when the camera keeps looking at a code that the page doesn't want. */
   onOther: () => void;
-  /** What was read is still in view: so long it doesn't count again. */
+  /** How long the next code has to wait after a book, which may still be in view. */
   pauseMs: number;
 }
 
@@ -24,7 +24,7 @@ interface CodeReader {
 export function useCodeReader({ isFree, isWanted, onBook, onOther, pauseMs }: CodeReader) {
   const locked = useRef(false);
   const seen = useRef({ code: '', at: 0 });
-  // A sheet that slides away has yet to hand on what was chosen there.
+  // No code is read while a sheet slides away: the choice made on it is carried out after that.
   const isHeld = () => !isFree || locked.current || overlayBusy();
   const hint = useNonBookCodeHint(() => {
     if (isHeld()) return false;

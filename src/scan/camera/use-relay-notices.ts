@@ -4,8 +4,8 @@ import { subscribeCapsule } from '@/capsule';
 import { useHandler } from '@/lib/use-handler';
 
 /**
- * On camera pages no capsule is drawn: `tell` gets the titles of its notices instead, beginning with
- * the one that stands there already.
+ * On camera pages no capsule is drawn: `tell` gets the titles of its notices instead. If there is a
+ * notice already when the page opens, that is the first.
  */
 export function useRelayCapsuleNotices(tell: (title: string) => void): void {
   const latest = useHandler(tell);

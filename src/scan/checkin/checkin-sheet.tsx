@@ -35,11 +35,11 @@ export interface CheckinReaction {
 }
 
 interface CheckinSheetProps {
-  /** None: closed. */
+  /** Null while the sheet is closed. */
   confirm: CheckinConfirm | null;
   /** Hidden while a volume is photographed; it comes back as it was. */
   suspended?: boolean;
-  /** Another page lies over it. */
+  /** True while another page lies over the sheet. */
   covered?: boolean;
   onClose: () => void;
   onOpenBook?: () => void;
@@ -56,7 +56,7 @@ interface CheckinSheetProps {
   mode: ReadingMode | null;
   onPickMode: (mode: ReadingMode | null) => void;
   onLogThenName: () => void;
-  /** Present when the child may be asked. */
+  /** Set when the child may be asked how it liked the book. */
   reaction?: CheckinReaction | null;
   onReact: (reaction: Reaction | null, tags: string[]) => void;
   onNotThis?: () => void;
@@ -89,7 +89,7 @@ export function CheckinSheet(props: CheckinSheetProps) {
   );
 }
 
-/** The search for its name may still be running. */
+/** What the sheet says of a book without a name, for which the search may still be running. */
 function namelessHint({ ai_status }: Book, readsPhotos: boolean, { scan, byHand }: UiStrings) {
   const isSought = ai_status === 'pending';
   if (readsPhotos) return isSought ? scan.soughtHint : scan.unidentifiedHint;
@@ -157,7 +157,7 @@ type BookHeadProps = Pick<CheckinSheetProps, 'onOpenBook' | 'onNotThis'> & {
   confirm: CheckinConfirm;
 };
 
-/** A book that has come back is new on the shelf, but not to the child. */
+/** A book that has come back is new on the shelf, but isn't called new if it was read before. */
 export const readingLabel = (
   { isNew, isHome, readCount }: Pick<CheckinConfirm, 'isNew' | 'isHome' | 'readCount'>,
   t: UiStrings['scan'],
@@ -234,7 +234,7 @@ function ChildRow({ all, childId, onPick }: ChildRowProps) {
             onPress={() => onPick(id)}
             style={[s.child, id === childId && s.chosen]}
           >
-            {/* On the chosen one's ground an accented circle can't be seen. */}
+            {/* An accented circle could not be seen on the chosen child's accented button. */}
             <Avatar name={name} size={24} selected={id !== childId} photo={photo} />
             <Text numberOfLines={1} style={[s.choiceText, id === childId && s.chosenText]}>
               {name}

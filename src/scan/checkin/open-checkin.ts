@@ -10,11 +10,11 @@ import { dayToLog } from './day-to-log';
 interface Found {
   readCount: number;
   isNew: boolean;
-  /** The barcode on the book, when that is sure to be its own. */
+  /** The barcode that has led to the book; with it, the sheet offers to correct the find. */
   scanIsbn?: string | null;
 }
 
-/** Asks for the reading of a book. */
+/** Opens the sheet that logs a reading of the book. */
 export async function openCheckin(
   visit: Visit,
   book: Book,

@@ -26,7 +26,7 @@ export type CheckinHow = 'stay' | 'read';
 const pickedVolumes = ({ volumes }: CheckinConfirm, { picks }: CheckinForm): Book[] =>
   picks.flatMap((id) => volumes.find((volume) => volume.id === id) ?? []);
 
-/** Several volumes share the time, and none was read in no time. */
+/** Several volumes share the time, but each gets at least one minute. */
 export const minutesEach = (minutes: number | null, volumes: number): number | null =>
   minutes && volumes > 1 ? Math.max(1, Math.round(minutes / volumes)) : minutes;
 
@@ -38,7 +38,7 @@ export function reactionTarget(confirm: CheckinConfirm | null, form: CheckinForm
 
 const warn = (failure: unknown) => console.warn('[checkin]', failure);
 
-/** All of the readings or none. */
+/** Logs a reading of each book; if one fails, none is logged. */
 async function writeLogs(
   visit: Visit,
   books: Book[],

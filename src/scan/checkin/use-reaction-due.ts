@@ -2,7 +2,10 @@ import { useEffect, useState } from 'react';
 
 import { reactionDue } from '@/log/reaction/ask';
 
-/** Whether the child is to be asked how it liked the book; the last answer stands until the next. */
+/**
+ * Whether to ask how the child liked the book. After a change of book or child, the old result
+ * stays until the new one is known.
+ */
 export function useReactionDue(bookId: string | null, childId: string | null): boolean {
   const [isDue, setDue] = useState(false);
   useEffect(() => {

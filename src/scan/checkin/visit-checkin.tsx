@@ -28,20 +28,21 @@ interface VisitCheckinProps {
   active: boolean;
 }
 
-/** The check-in of a visit, with the question for another number of minutes. */
+/** The check-in sheet of a visit, and the prompt for minutes that the sheet doesn't offer. */
 export function VisitCheckin({ visit, state, active }: VisitCheckinProps) {
   const { scan: t } = useStrings();
   const [asksMinutes, setAsksMinutes] = useState(false);
   const { sheets, form, children, childId, access, capture } = state;
   const opened = sheets.checkin;
   const bookId = opened?.book.id;
-  // It may get its name only now.
+  // The book may get its name while the sheet is open.
   const { data: book } = useLocalLoad(
     async () => (bookId ? getBook(visit.idNow(bookId)) : null),
     bookId,
   );
   const shown = opened && { ...opened, book: book ?? opened.book };
-  // Nobody can say yet that it is another one.
+  // As long as the book has no name, nobody can tell that it is the wrong one. Without `scanIsbn`,
+  // the sheet leaves out the link "Not this book?".
   const confirm = shown && isUnidentified(shown.book) ? { ...shown, scanIsbn: null } : shown;
   const target = access.isChild ? null : reactionTarget(confirm, form);
   const asksReaction = useReactionDue(target, childId) && target !== null;
@@ -58,7 +59,7 @@ export function VisitCheckin({ visit, state, active }: VisitCheckinProps) {
     const logged = submit('stay');
     if (serviceOffers().readsPhotos) return shootCoverFor(visit, placeholderId);
     void logged.then(() => {
-      // What could not be logged is asked for again first.
+      // If the reading could not be logged, its sheet has come back and goes first.
       const isFree = visit.live() && !visit.closing && !visit.get().sheets.checkin;
       if (isFree) typeTitle(visit, { placeholderId });
     });

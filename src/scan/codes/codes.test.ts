@@ -39,7 +39,7 @@ describe('a camera that sees no book code', () => {
   test('is told after a steady look, and not again for a while', () => {
     const show = jest.fn(() => true);
     const see = look(show);
-    // A gap of more than a second begins anew.
+    // After a gap of more than a second the steady look starts from the beginning.
     for (const at of [0, 1001, 1601]) see(at);
     expect(show).not.toHaveBeenCalled();
     see(2201);

@@ -3,10 +3,10 @@ import { type BarcodeType } from '@/platform/camera';
 /** A code that is read again so soon has stayed in view. */
 export const SAME_CODE_MS = 2500;
 
-/** What a camera page asks the scanner for. */
+/** The kinds of barcode that the scanner looks for on camera pages. */
 export const BOOK_BARCODE_TYPES: readonly BarcodeType[] = ['ean13', 'ean8', 'code128'];
 
-/** Whether the last digit of an EAN-8 or EAN-13 is what the others make it. */
+/** Whether the code is an EAN-8 or EAN-13 with the right check digit. */
 export function isValidEan(code: string): boolean {
   if (!/^(\d{8}|\d{13})$/.test(code)) return false;
   const digits = [...code].reverse().map(Number);
@@ -24,6 +24,6 @@ export function classifyCode(data: string, type: unknown): CodeClass {
   const kind = String(type).toLowerCase();
   const isCode128 = kind.includes('128');
   if (kind.includes('qr') || (!isCode128 && !/^\d+$/.test(data))) return 'qr';
-  // Parcels carry Code 128 too.
+  // Parcels carry Code 128 too, so in that code only an ISBN or ISSN names a book.
   return isValidEan(data) && (!isCode128 || isBookishCode(data)) ? 'book' : 'notBook';
 }

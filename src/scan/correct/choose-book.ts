@@ -87,8 +87,9 @@ interface Adoption {
 }
 
 /**
- * Takes a book that was looked up into the catalogue, and opens it or puts it in the place of the
- * wrong one. False when that has failed, which the user has been told.
+ * Makes a looked-up book one of the catalogue's. Then opens it or, if the user has turned down a
+ * wrong book (`notThis`), puts it in that one's place. False when that has failed, which the user
+ * has been told.
  */
 export async function adoptLookup(
   visit: Visit,

@@ -21,7 +21,7 @@ jest.mock('expo-router', () => jest.requireActual('../../../tests/support/router
 const family = scanningFamily();
 
 beforeEach(async () => {
-  // Nobody reads covers here.
+  // This service reads no covers.
   family.service.service.dev = false;
   await syncFresh();
 });

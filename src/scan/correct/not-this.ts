@@ -24,9 +24,9 @@ const STEP_MS = 100;
 const MOST_STEPS = 15;
 
 interface NotThisOptions {
-  /** The wrong book, which the scan has put on the shelf. */
+  /** The wrong book, if it was scanned just now; `wasNew` if that has added it to the shelf. */
   taken?: { bookId: string; wasNew: boolean };
-  /** False when the books with that number were offered already. */
+  /** False when the user has already turned down the books with the scanned number. */
   offersPrinted?: boolean;
   place: BatchPlace | null;
 }
@@ -51,7 +51,7 @@ async function otherBooks(
   return offersPrinted ? [...printed, ...others] : others;
 }
 
-/** Offers the other books that the barcode may mean, unless the user is ahead of that. */
+/** Offers the other books that the barcode may mean, unless the user has already gone on. */
 async function offerOthers(
   visit: Visit,
   notThis: NotThisBook,
@@ -70,7 +70,10 @@ async function offerOthers(
   openSheet(visit, 'sameIsbn', { isbn, candidates, mode, draftId, others: notThis, place });
 }
 
-/** Where nobody reads covers, the right one is among the others, or a grown-up types its title. */
+/**
+ * Finds the right book where the service reads no covers: the user picks one of the others that the
+ * barcode may mean. If there are none, a grown-up types the title.
+ */
 async function nameRightBook(
   visit: Visit,
   notThis: NotThisBook,
@@ -86,7 +89,10 @@ async function nameRightBook(
   } else if (!visit.get().access.isChild) typeTitle(visit, { notThis, place });
 }
 
-/** It isn't this book: the next cover photo looks for another one. */
+/**
+ * Undoes the scan of the wrong book, if there was one. Then the next cover photo looks for the right
+ * book or, where the service reads no covers, the user names it.
+ */
 async function findRightBook(
   visit: Visit,
   notThis: NotThisBook,
@@ -101,16 +107,22 @@ async function findRightBook(
   void offerOthers(visit, notThis, options).catch(() => undefined);
 }
 
-/** Whoever goes no further sees what has become of the book. */
+/**
+ * Undoes the scan of the wrong book. If that has taken it off the shelf, the page says so, in case
+ * the user goes no further.
+ */
 async function takeBack(visit: Visit, book: Book, wasNew: boolean): Promise<void> {
-  // Who may only log readings has put nothing there.
+  // A user who may only log readings has put nothing on the shelf.
   if (await visit.guard(leavesShelf(visit.get().mode === 'checkin'))) return;
   await takeScanBack(visit, book.id, wasNew);
   if (await isOnShelf(visit.idNow(book.id))) return;
   visit.put({ last: { title: shownTitle(book), sub: currentStrings().scan.notThisGone } });
 }
 
-/** The user says no to a book. Whoever has just scanned it may only have mistyped its title. */
+/**
+ * The user says that a book is the wrong one. If it was scanned just now and the family has typed
+ * its title, that may only be mistyped, so the page asks first.
+ */
 export async function startNotThis(
   visit: Visit,
   notThis: NotThisBook,

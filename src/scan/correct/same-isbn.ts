@@ -15,10 +15,10 @@ import { startNotThis } from './not-this';
 
 const PARKED_MS = 3000;
 
-/** The book stands on the shelf, or the question waits elsewhere. */
+/** Deletes the stored scan behind the question. Otherwise a restart would take it up again. */
 const endQuestion = async ({ scan }: SameIsbnState) => void (scan && (await endScan(scan)));
 
-/** This is the book in hand. */
+/** The user has picked the book in hand. */
 export async function chooseSameIsbn(visit: Visit, candidate: IsbnCandidate): Promise<void> {
   const state = visit.get().sheets.sameIsbn;
   if (!state) return;
@@ -26,14 +26,15 @@ export async function chooseSameIsbn(visit: Visit, candidate: IsbnCandidate): Pr
   if (notThis && !candidate.families) setCapture(visit, 'barcode');
   await closeSheet(visit, 'sameIsbn');
   if (notThis && candidate.families) {
-    // The number is printed on another book: the catalogue learns of this one.
+    // Only other families have scanned this book with the number. The service notes it for this
+    // family too, or the next scan would find the wrong book again.
     const request = { title: candidate.title, book_id: candidate.id, source: 'search' };
     await adoptLookup(visit, request, { notThis, place });
   } else await pickSameIsbn(visit, candidate, state);
   await endQuestion(state);
 }
 
-/** It is none of them: the cover tells, or a title by hand. */
+/** No candidate is the book in hand: the user photographs its cover or types its title. */
 export async function noneOfThese(visit: Visit): Promise<void> {
   const state = visit.get().sheets.sameIsbn;
   const first = state?.candidates[0];
@@ -49,7 +50,10 @@ export async function noneOfThese(visit: Visit): Promise<void> {
   await endQuestion(state);
 }
 
-/** Left without an answer: a scan that was to shelve a book asks again in the inbox. */
+/**
+ * The user leaves the question open. If it came from a scan that was to shelve the book or log its
+ * reading, the inbox asks again.
+ */
 export async function leaveSameIsbn(visit: Visit): Promise<void> {
   const state = visit.get().sheets.sameIsbn;
   if (!state) return;

@@ -15,7 +15,10 @@ import { type Visit } from '../visit/visit';
 import { adoptLookup } from './choose-book';
 import { correctTitle, keepBook } from './wrong-title';
 
-/** Nothing is typed after all: what the next photo was meant for is forgotten too. */
+/**
+ * The user types no title after all. The next cover photo doesn't name the scanned book either,
+ * unless the page was opened to name it.
+ */
 export async function cancelTitle(visit: Visit): Promise<void> {
   const { notThis, mistyped } = visit.get().sheets.naming ?? {};
   const closed = closeSheet(visit, 'naming');
@@ -48,19 +51,23 @@ export async function submitTitle(visit: Visit, text: string): Promise<void> {
   } else await nameByHand(visit, title, await withScan(visit, naming), closed);
 }
 
-/** The title may be typed before the book in hand has been filed, or its search has ended. */
+/**
+ * Adds the scan that the title is for. When the title was asked for, the book may not have been
+ * filed yet, or the service was still looking for its name.
+ */
 async function withScan(visit: Visit, naming: Naming): Promise<Naming> {
   const { shotId, placeholderId, isbn } = naming;
   if (shotId || (!placeholderId && !isbn)) return naming;
   if (isbn) await visit.chain;
   const scan = scanOf(visit, isbn ? { isbn } : { bookId: placeholderId });
   if (scan) return { ...naming, shotId: scan.id, placeholderId: scan.bookId };
-  // It may have its name by now; and whoever has left meanwhile is shown no more scans.
+  // No scan waits for a name: the book may have got one by now, or the page has closed before the
+  // scan could be noted there.
   const book = isbn ? await findBookByIsbn(isbn) : null;
   return book ? { ...naming, placeholderId: book.id } : naming;
 }
 
-/** The unidentified book gets the title; null where there is none, or the service won't. */
+/** Gives the unidentified book the typed title. Null without such a book, or if that fails. */
 async function namePlaceholder(
   visit: Visit,
   placeholderId: string | null,
@@ -91,7 +98,8 @@ async function nameByHand(
     const named = await namePlaceholder(visit, placeholderId, title);
     if (named) {
       const shot = shotById(visit, shotId);
-      // Its name has come while this one was typed, and may be another book's.
+      // Another title than the typed one has come for the barcode in the meantime. It may be the
+      // wrong book's, so the page offers to correct it.
       const isbn = named.title === title ? null : named.isbn;
       await finishTyped(visit, named, { shot, placeholder: placeholderId, closed, isbn });
       return;

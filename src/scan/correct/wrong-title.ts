@@ -11,10 +11,10 @@ import { openCheckin } from '../checkin/open-checkin';
 import { fetchBook, watchNamed } from '../shots/confirm';
 import { type Visit } from '../visit/visit';
 
-/** Gives the book its right title, be it once there is a connection. */
+/** Gives the book its right title; without a connection that happens later. */
 export async function correctTitle(visit: Visit, bookId: string, title: string): Promise<void> {
   const id = visit.idNow(bookId);
-  // Its evaluation goes on under this name.
+  // If the app is waiting for the book's evaluation, it goes on doing so under the right title.
   if (await isWatchingIdentify(id)) await watchNamed(id, title);
   const sent = submitReport(id, title, {
     kind: 'proposal',

@@ -5,7 +5,7 @@ import { closeSheet, openSheet } from '../visit/sheets';
 import { type Visit } from '../visit/visit';
 import { searchTitle } from './search-title';
 
-/** What the service has read off the cover is right. */
+/** The user confirms the book that the service has read off the cover. */
 export async function confirmFound(visit: Visit): Promise<void> {
   const { found } = visit.get().sheets;
   if (!found?.identified) return;
@@ -28,7 +28,7 @@ export async function confirmFound(visit: Visit): Promise<void> {
   });
 }
 
-/** It isn't: the user types the title. */
+/** The service has read the cover wrongly: the user types the title. */
 export async function typeFoundTitle(visit: Visit): Promise<void> {
   const { found } = visit.get().sheets;
   if (!found) return;

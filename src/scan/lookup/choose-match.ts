@@ -21,7 +21,7 @@ import { type Visit } from '../visit/visit';
 import { readLookup } from './lookup-job';
 import { searchTitle } from './search-title';
 
-/** A look at the book; its page lies over the candidates, which stay. */
+/** Opens the page of a candidate for a look; the sheet with the candidates stays open under it. */
 export async function peekMatch(visit: Visit, { book_id: id }: CoverCandidate): Promise<void> {
   const { guard } = visit;
   try {
@@ -37,7 +37,7 @@ export async function peekMatch(visit: Visit, { book_id: id }: CoverCandidate): 
   }
 }
 
-/** This is the book on the photo. */
+/** The user has picked the candidate that is the book on the photo. */
 export async function pickMatchedBook(visit: Visit, candidate: CoverCandidate): Promise<void> {
   const matches = visit.get().sheets.lookupCands;
   if (!matches) return;
@@ -109,7 +109,7 @@ function dropSample({ sampleId }: LookupMatches): void {
   if (sampleId) deleteCoverSample(sampleId).catch(() => undefined);
 }
 
-/** None of them: the service reads the cover. */
+/** None of the candidates is the book: the service reads the cover. */
 export async function searchOnline(visit: Visit): Promise<void> {
   const matches = visit.get().sheets.lookupCands;
   if (!matches) return;
@@ -118,7 +118,7 @@ export async function searchOnline(visit: Visit): Promise<void> {
   await readLookup(visit, matches.shotId, matches.extracted);
 }
 
-/** None of them: the user types the title. */
+/** None of the candidates is the book: the user types the title. */
 export async function typeMatchTitle(visit: Visit): Promise<void> {
   const matches = visit.get().sheets.lookupCands;
   if (!matches) return;

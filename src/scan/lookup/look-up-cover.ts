@@ -17,7 +17,7 @@ import { readLookup } from './lookup-job';
 const SLOW_MS = 2000;
 export const PARKED_MS = 3500;
 
-/** Takes a photo of a cover to look its book up, or the right one in place of a wrong one. */
+/** Takes a photo of a cover to look up its book, which may replace one that was found wrongly. */
 export async function shootLookup(visit: Visit, from: PhotoOrigin): Promise<void> {
   try {
     await takeCovers(visit, from, (photo) => addLookup(visit, photo), {

@@ -15,10 +15,13 @@ import { type Visit } from '../visit/visit';
 const HANDED_MS = 3500;
 const FAILED_MS = 4000;
 
-/** Photos whose books are shown here, or may be in a moment. */
+/** The page stays open for photos in these states: it shows their books, or may do so soon. */
 const SHOWN: ShotStatus[] = ['matching', 'confirm_match', 'confirm_lookup'];
 
-/** The catalogue does not show the cover: the service reads it, and changes nothing. */
+/**
+ * Lets the service read a cover for which the catalogue had no right book. This only looks the book
+ * up, and changes nothing.
+ */
 export async function readLookup(
   visit: Visit,
   id: string,
@@ -40,7 +43,7 @@ export async function readLookup(
     const outcome = outcomeOf(job);
     if (outcome && (await onLookupResult(visit, task, outcome))) await dropCoverTask(id);
     if (outcome || visit.closing) return;
-    // The answer comes to the inbox; only those who shelve books stay.
+    // The answer comes to the inbox, so the page closes, unless the user logs or shelves books.
     const isReading = visit.get().mode === 'read' && (!notThis || notThis.mode === 'read');
     const isLast = visit.get().shots.every(({ status }) => !SHOWN.includes(status));
     if (isReading && isLast) await closeScan(visit);
@@ -54,7 +57,10 @@ export async function readLookup(
 type LookupTask = Pick<CoverTask, 'id' | 'jobId' | 'photoUri' | 'isbn'> &
   Partial<Pick<CoverTask, 'notThis'>>;
 
-/** A photo of an earlier visit may end here too, in front of whoever took it. */
+/**
+ * The shot that an answer is about. With `adoptOrphan` a photo of an earlier visit gets a new shot
+ * here, if the page is in front.
+ */
 function shotOf(visit: Visit, task: LookupTask, adoptOrphan: boolean): ScanShot | null {
   const { id, jobId, photoUri: uri, isbn } = task;
   const shot = shotById(visit, id);

@@ -11,7 +11,7 @@ interface Search {
   photo?: Partial<NamingPhoto>;
 }
 
-/** Goes on with a search by title. */
+/** Opens the search by title. */
 export function searchTitle(visit: Visit, { title, isbn, photo }: Search = {}): void {
   const scanIsbn = isbn && isBookishCode(isbn) ? isbn : null;
   if (scanIsbn && photo) rememberNamingPhoto(scanIsbn, photo);

@@ -14,14 +14,14 @@ const ASK_OFF_MS = 3500;
 
 export type PlaceSection = 'loc' | 'lender';
 
-/** The batch is borrowed. */
+/** The batch is borrowed from this lender. */
 export function pickLender(visit: Visit, { id, name }: LenderPick): void {
   visit.put({ place: { id, name, kind: 'lender', thumb: null }, placePrompt: null });
   showBanner(visit, currentStrings().scan.lenderSavedNamed(name));
   void sync();
 }
 
-/** The books that follow are the family's own; a place at home stays. */
+/** The books that follow are the family's own: a chosen lender goes, a place at home stays. */
 export function skipPlace(visit: Visit): void {
   const { place } = visit.get();
   visit.put({ place: place?.kind === 'lender' ? null : place, placePrompt: null });
@@ -33,14 +33,14 @@ export function stopAsking(visit: Visit): void {
   showBanner(visit, currentStrings().scan.locAskOffDone, ASK_OFF_MS);
 }
 
-/** Opens the family's places over the camera; the question comes back afterwards. */
+/** Opens the family's places over the camera. The page then asks again where the books go. */
 export function managePlaces(visit: Visit, section: PlaceSection): void {
   visit.onReturn = () => void refreshPlace(visit).then(() => visit.put({ placePrompt: section }));
   const params = section === 'lender' ? '?section=lender' : '';
   router.push(`/locations${params}` as Href);
 }
 
-/** The batch's place may have got another name, or be gone. */
+/** Updates the batch's place, which may have been renamed or deleted. */
 async function refreshPlace(visit: Visit): Promise<void> {
   const { place } = visit.get();
   if (!place) return;

@@ -11,21 +11,33 @@ import { type ScanShot } from '../visit/shot';
 import { inVisit, type Visit } from '../visit/visit';
 import { type BatchPlace } from './batch-place';
 
-/** Where a book that is scanned or photographed now belongs; it takes that along. */
+/**
+ * Where a book goes that is scanned or photographed at this moment. The caller keeps that with the
+ * book, since another place may be chosen before it is filed.
+ */
 export const placeNow = (visit: Visit): BatchPlace | null => {
   const { mode, place } = visit.get();
   return mode === 'inventory' ? place : null;
 };
 
-/** A book that was only typed in has no photo whose place it could take over. */
+/**
+ * The place that was chosen when the shot was taken. A book that was only typed in has no shot, and
+ * goes to the place that is chosen now.
+ */
 export const placeOf = (visit: Visit, shot: ScanShot | null): BatchPlace | null =>
   shot ? (shot.place ?? null) : placeNow(visit);
 
-/** A place, and what is left of it once the other parent gives it up: of a spot its photo, or the bookcase. */
+/**
+ * A place, and what is left of it if the other parent deletes it: for a spot, the photo that it is
+ * on, and the bookcase.
+ */
 export const idsOfPlace = ({ id, photoKey, shelfId }: BatchPlace): string[] =>
   [id, photoKey, shelfId].filter((one) => one !== undefined);
 
-/** Where nothing is left, the question opens again, and its answer holds for the rest of the batch. */
+/**
+ * The place, or what is left of it. If nothing is left, the page asks again where the batch goes,
+ * and the answer holds for the rest of the batch.
+ */
 async function placeLeft(visit: Visit, place: BatchPlace): Promise<BatchPlace | null> {
   const id = await visit.guard(firstPlaceLeft(idsOfPlace(place)));
   if (id) return { ...place, id };
@@ -33,7 +45,7 @@ async function placeLeft(visit: Visit, place: BatchPlace): Promise<BatchPlace | 
   return visit.get().place;
 }
 
-/** A book that has led to the question goes along with its answer. */
+/** Files a book whose place was gone, as soon as the user says where the batch goes. */
 function fileWithAnswer(visit: Visit, bookId: string): void {
   const leave = visit.state.subscribe(() => {
     const { place } = visit.get();
@@ -47,11 +59,14 @@ function fileWithAnswer(visit: Visit, bookId: string): void {
 export interface Filed {
   place: BatchPlace | null;
   from: string | null;
-  /** Ends once it stands there, where its row is still on its way from the service. */
+  /** Set while the book's row is on its way from the service; ends once the book is filed. */
   landing?: Promise<void>;
 }
 
-/** Files a book with its batch. One that stood on the shelf before its scan was added by somebody else. */
+/**
+ * Puts a book at the place of its batch. `isNew` is false when it stood on the shelf before its
+ * scan, so that this visit has not added it.
+ */
 export async function fileBook(
   visit: Visit,
   bookId: string,
@@ -94,7 +109,10 @@ export function shelvedLabel({ place, from }: Filed): string {
   return place ? t.shelvedAt(place.name) : t.shelved;
 }
 
-/** Only the place was wrong: a book that was away before has been seen at home. */
+/**
+ * Puts the moved books back at their former places. All of them stay on the shelf, also those that
+ * were away before: the scan has seen them at home.
+ */
 export async function undoMoves(visit: Visit): Promise<void> {
   const { moved } = visit.get();
   visit.put({ moved: new Map() });

@@ -20,13 +20,13 @@ import { beginPlacePhoto, LAST_SHELF } from './shoot-place';
 
 interface LocationPromptProps {
   visit: Visit;
-  /** None: closed. */
+  /** Null while the sheet is closed. */
   section: PlaceSection | null;
   place: BatchPlace | null;
   isChild: boolean;
 }
 
-/** Asks where the scanned books go: to a place at home, or back to somebody one day. */
+/** Asks where the scanned books go at home, or from whom they are borrowed. */
 export function LocationPrompt({ visit, section, place, isChild }: LocationPromptProps) {
   const { scan: t } = useStrings();
   const after = useRef<(() => void) | null>(null);

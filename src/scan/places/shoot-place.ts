@@ -23,7 +23,7 @@ const QUALITY = 0.7;
 const JPEG = { quality: 0.75 };
 const scaled = () => ({ ...JPEG, width: 1280 });
 
-/** The page was opened for this one photo. */
+/** Leaves a page that was opened only to photograph a place. */
 const leavePlaceOnly = () =>
   router.canGoBack() ? router.back() : router.replace('/locations' as Href);
 
@@ -111,7 +111,7 @@ export async function savePlace(visit: Visit, { base64, name }: LocationDraft): 
   });
 }
 
-/** From now on the scanned books go there. */
+/** From now on the scanned books go to the picked spot. */
 export async function pickSpot(visit: Visit, pick: LocationPick): Promise<void> {
   const { id, label: name, source: thumb, region, photoKey, shelfId } = pick;
   visit.put({

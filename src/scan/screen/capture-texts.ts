@@ -7,7 +7,7 @@ import { type Visit } from '../visit/visit';
 
 type Shown = Pick<VisitState, 'capture' | 'mode' | 'notThisTitle'>;
 
-/** What the page says the camera is there for. */
+/** The texts at the top of the page, which say what to point the camera at. */
 export function captureTitle(
   { identifies }: Visit,
   { capture, mode }: Shown,
@@ -32,7 +32,7 @@ export function shutterTexts(
   { scan: t, byHand }: UiStrings,
 ): { caption: string; hint: string } {
   if (capture === 'volume') return { caption: t.volShootCaption, hint: t.volShootHint };
-  // It speaks of the light.
+  // The caption points to the torch, which not every camera has.
   if (capture === 'location') {
     return { caption: hasTorch() ? t.locShootCaption : '', hint: t.locShootHint };
   }

@@ -4,7 +4,7 @@ import { closeScan } from '../visit/leave';
 import { closeSheet } from '../visit/sheets';
 import { type Visit } from '../visit/visit';
 
-/** One step back from what the camera is there for, and off the page from the barcodes. */
+/** Goes one step back: from taking photos to scanning barcodes, and from there off the page. */
 export function exitCapture(visit: Visit): void {
   const { capture } = visit.get();
   if (capture === 'location') exitPlacePhoto(visit);
@@ -12,7 +12,7 @@ export function exitCapture(visit: Visit): void {
   else setCapture(visit, 'barcode');
 }
 
-/** The phone's back button; it never leaves the page while something is waited for. */
+/** The phone's back button. It does nothing while the page waits for an answer. */
 export function goBack(visit: Visit, hasCamera: boolean): boolean {
   const { busy, sheets, capture } = visit.get();
   if (busy !== null) return true;

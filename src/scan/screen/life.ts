@@ -16,7 +16,10 @@ import { beginVisit } from './begin';
 const RETURN_MS = 420;
 const LEAVE_MS = 600;
 
-/** The page is there; what it returns ends the visit, once all that was begun has ended too. */
+/**
+ * The page has opened. Call the returned function when it closes: that ends the visit, once all work
+ * is done.
+ */
 export function pageOpened(visit: Visit, views: PageViews): () => void {
   visit.views = views;
   const session = beginShelfSession().catch(() => null);
@@ -35,17 +38,19 @@ export function pageOpened(visit: Visit, views: PageViews): () => void {
     unregister();
     clearTimeout(visit.bannerTimer);
     clearTimeout(visit.leaveTimer);
-    // What leaves with the page would take the next scan out of the stack.
+    // Otherwise `leaveStack` would run later, and take the next scan screen out of the stack.
     visit.leaving = false;
-    // Some ways out ask nobody, such as a change of family.
+    // Some ways off the page don't end the visit first, such as a tapped notification.
     if (!visit.closing) void handOffPending(visit);
     visit.closing = true;
-    // A tapped notice may lead away from an open question: the inbox asks it.
+    // A tapped notification may also lead away from the question which book was scanned. The scan
+    // is left to the background, so that the inbox asks.
     const asked = visit.get().sheets.sameIsbn?.scan;
     if (asked) leaveScan(asked);
     endKeeping();
     endFollowing();
-    // A barcode that was read in the last moment joins the others only now.
+    // A barcode that was read at the last moment may join the chain only during this wait, so the
+    // chain is waited for once more.
     const rest = Promise.allSettled([visit.chain, ...visit.underWay]).then(() => visit.chain);
     void rest.then(visit.end);
     // The other phones learn at once what was shelved, and where it stands.
@@ -55,7 +60,7 @@ export function pageOpened(visit: Visit, views: PageViews): () => void {
   };
 }
 
-/** The page is in front; what it returns is called when another one covers it. */
+/** The page comes to the front. Call the returned function when another page covers it. */
 export function pageInFront(visit: Visit, leaveStack: () => void): () => void {
   visit.focused = true;
   if (visit.preview) void inVisit(visit, endPreview(visit)).catch(() => undefined);

@@ -35,7 +35,7 @@ import { usePaneParts } from './use-pane-parts';
 interface PaneProps {
   visit: Visit;
   state: VisitState;
-  /** Changes the mode over what can be swiped. */
+  /** Handlers for the parts of the pane where a swipe changes the mode. */
   swipe: GestureResponderHandlers;
   /** On a small phone. */
   short: boolean;
@@ -47,11 +47,11 @@ interface BarcodePaneProps extends PaneProps {
 }
 
 interface LowerPaneProps extends BarcodePaneProps {
-  /** How high the controls for photos are. */
+  /** Called with the height of the controls for photos. */
   onControls: (height: number) => void;
 }
 
-/** Under the camera's picture, or over its foot. */
+/** The part of the page under the camera's picture or, while photos are taken, over its foot. */
 export function LowerPane({ onControls, room, ...pane }: LowerPaneProps) {
   const { capture, shots, doneCount, banner } = pane.state;
   const s = useStyles();
@@ -120,7 +120,7 @@ function BarcodePane({ visit, state, swipe, short, room }: BarcodePaneProps) {
 
 type PartProps = Pick<PaneProps, 'visit' | 'state'>;
 
-/** The whole set of the book that was just stocked. */
+/** Offers the whole set of the book that was just put on the shelf. */
 function Offer({ visit, state: { offer, last } }: PartProps) {
   const [target, setTarget] = useState<SetTarget | null>(null);
   const [choosing, setChoosing] = useState(false);
@@ -209,7 +209,7 @@ function EntryButtons({ visit, state: { mode, access } }: PartProps) {
 
 const CameraIcon = () => <IconCamera size={18} color={WHITE} />;
 
-/** Takes a cover in whichever way the visit needs it. */
+/** Takes the photo that the camera is there for: of a volume, a place or a cover. */
 export function shoot(visit: Visit, from: PhotoOrigin): Promise<void> {
   const { capture, mode, notThis } = visit.get();
   if (capture === 'volume') return findVolume(visit, from);

@@ -21,7 +21,7 @@ const STEEPEST = 1.6;
 const FAR = 36;
 const FADE_MS = 120;
 
-/** Swipes to the neighbouring mode, over whatever gets these handlers. */
+/** Handlers for a view on which a swipe changes to the neighbouring mode. */
 export function useModeSwipe(visit: Visit, enabled: boolean) {
   const claims = useHandler(
     (dx: number, dy: number) =>
@@ -56,13 +56,13 @@ interface ModeControlsProps {
   visit: Visit;
   mode: ScanMode;
   access: VisitAccess;
-  /** Something else has to be read now. */
+  /** False when the page has something else to say, or needs the room. */
   showsCaption: boolean;
-  /** That a swipe changes the mode. */
+  /** Whether to tell that a swipe changes the mode. */
   showsHint: boolean;
 }
 
-/** What a scanned book is there for. */
+/** Lets the user choose what a scan does: log a reading, open the book or put it on the shelf. */
 export function ModeControls(props: ModeControlsProps) {
   const { visit, mode, access, showsCaption, showsHint } = props;
   const t = useStrings();

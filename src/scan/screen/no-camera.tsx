@@ -20,7 +20,7 @@ interface NoCameraProps {
   camera: CameraAsk;
 }
 
-/** Without the camera a photo of the cover, or the title, still finds a book. */
+/** Without the camera, a picked photo of the cover or a typed title still finds a book. */
 export function NoCamera({ visit, state, camera }: NoCameraProps) {
   const { scan, lookup, byHand } = useStrings();
   const { readsPhotos } = useServiceOffers();

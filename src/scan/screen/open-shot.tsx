@@ -14,7 +14,7 @@ import { type ScanShot } from '../visit/shot';
 import { askGuarded } from '../visit/tell';
 import { type Visit } from '../visit/visit';
 
-/** A title by hand, which children leave to their parents. */
+/** The option to type the title, which children leave to their parents. */
 function byHand(visit: Visit, shot: ScanShot): Option[] {
   if (visit.get().access.isChild) return [];
   const of = { shotId: shot.id, placeholderId: placeholderOf(shot) };
@@ -58,7 +58,7 @@ function askAboutFailed(visit: Visit, shot: ScanShot): void {
   });
 }
 
-/** What a lookup has come to. */
+/** Opens the sheet with what a lookup has found, or why it has failed. */
 function openLookup(visit: Visit, shot: ScanShot): void {
   const { id: taskId, jobId, uri: photoUri, status, identified, lookupBookId: bookId } = shot;
   if (status === 'confirm_match') openMatches(visit, shot);
@@ -72,7 +72,7 @@ function openLookup(visit: Visit, shot: ScanShot): void {
   }
 }
 
-/** A tap on a chip. */
+/** A tap on a shot's card. */
 export function openShot(visit: Visit, shot: ScanShot): void {
   const { id: shotId, status, extracted, candidates, createTitle: typedTitle } = shot;
   if (status === 'done') clearDone(visit, shotId);

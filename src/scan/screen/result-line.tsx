@@ -28,7 +28,7 @@ export function ResultLine({ visit, state }: ResultLineProps) {
   const { scan: t } = useStrings();
   const c = useColors();
   const s = useStyles();
-  // It may get its name only now.
+  // The book may get its name only after this line has appeared.
   const { data: book } = useLocalLoad(
     async () => (last?.bookId ? getBook(visit.idNow(last.bookId)) : null),
     last?.bookId,
@@ -67,7 +67,7 @@ export function ResultLine({ visit, state }: ResultLineProps) {
 function correct(visit: Visit, { bookId, isbn, wasNew = false }: LastResult): void {
   if (!bookId || !isbn) return;
   visit.put({ last: null, scanned: Math.max(0, visit.get().scanned - 1) });
-  // It may still lie there, and is no new sighting.
+  // The book may still lie under the camera, which is no new scan.
   keepSighting(visit);
   const notThis = { bookId, isbn, mode: 'inventory' as const, draftId: null };
   void startNotThis(visit, notThis, { taken: { bookId, wasNew }, place: placeNow(visit) });

@@ -5,7 +5,7 @@ import { inVisit, type Visit } from '../visit/visit';
 
 interface SetPickProps {
   visit: Visit;
-  /** Stays while the sheet slides away. */
+  /** The offered set. It is still given while the sheet slides away. */
   target: SetTarget | null;
   visible: boolean;
   onClose: () => void;

@@ -14,7 +14,7 @@ interface TopNameProps {
   state: Pick<VisitState, 'capture'>;
 }
 
-/** What is photographed now, or where the books go. */
+/** What is photographed, or, while barcodes are scanned, the family whose shelf the books go to. */
 export function TopName({ visit, state: { capture } }: TopNameProps) {
   const { scan: t } = useStrings();
   const titles = { cover: t.topCover, location: t.topLocation, volume: t.topVolume };
@@ -22,7 +22,7 @@ export function TopName({ visit, state: { capture } }: TopNameProps) {
   return visit.familyName && <FamilyPill name={visit.familyName} />;
 }
 
-/** Who has several families sees where the books go. */
+/** Shows users with several families which one the scanned books go to. */
 function FamilyPill({ name }: { name: string }) {
   const { scan: t } = useStrings();
   const s = useStyles();

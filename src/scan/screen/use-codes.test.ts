@@ -11,7 +11,7 @@ const family = scanningFamily();
 const isbn = isbnOf(ENTRIES.find(({ key }) => key === 'thunder')!);
 const place: BatchPlace = { id: 'b', name: 'B', kind: 'home', thumb: null };
 
-/** The page in inventory mode: what it reads, and what a minute later changes. */
+/** Opens the page to stock the shelf, with one book before the camera. */
 async function stocking() {
   const { visit } = await family.open({ mode: 'inventory' });
   const { result, rerender } = renderHook(

@@ -16,7 +16,10 @@ import { inVisit, type Visit } from '../visit/visit';
 const IDLE_MS = 10_000;
 const HINT_MS = 5000;
 
-/** What the camera reads. Who sees nothing read for long is told of the cover, or of the title. */
+/**
+ * Handles the codes that the camera reads. If none comes for a while, the page offers the cover or
+ * the title instead.
+ */
 export function useCodes(visit: Visit, active: boolean, capture: Capture) {
   const seen = useRef({ code: false, hint: false });
   const offerOther = (why: 'nonBookCode' | 'idleHint') => {
@@ -49,7 +52,7 @@ export function useCodes(visit: Visit, active: boolean, capture: Capture) {
     const timer = setTimeout(tellIdle, IDLE_MS);
     return () => clearTimeout(timer);
   }, [active, capture, tellIdle]);
-  // The last book may lie there still: it isn't counted again.
+  // After a pause the last book may still lie under the camera; it must not count as a new scan.
   useEffect(() => keepSighting(visit), [visit, active, capture]);
 
   return useHandler((data: string, type: string) => {

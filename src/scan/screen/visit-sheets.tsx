@@ -45,7 +45,7 @@ export function VisitSheets({ visit, state, active, hasCamera }: VisitSheetsProp
   const { isChild, canLog } = access;
   const close = (name: SheetName) => () => void closeSheet(visit, name);
   const gone = (name: SheetName) => () => sheetGone(visit, name);
-  /** What a choice begins goes on, whatever becomes of the page. */
+  /** Work that begins with the user's choice goes on even after the page has closed. */
   const run = (work: Promise<unknown>) => void inVisit(visit, work);
   return (
     <>

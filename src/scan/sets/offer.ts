@@ -37,8 +37,8 @@ const isDue = (seen: number, total: number) => total >= LARGE_SET || seen >= 2;
 type Found = Omit<SetOffer, 'place' | 'volumeTitle'>;
 
 /**
- * The sets in which something is left to choose. Of what was shelved a moment ago the service may
- * not know yet.
+ * Leaves out the sets that the family has whole. What this phone has on the shelf counts, too: the
+ * service may not know yet what was put there a moment ago.
  */
 async function withoutWhole(rows: SetOfferRow[]): Promise<SetOfferRow[]> {
   const counted = rows.map(async (row) => {
@@ -48,7 +48,10 @@ async function withoutWhole(rows: SetOfferRow[]): Promise<SetOfferRow[]> {
   return (await Promise.all(counted)).filter(({ held, total }) => held < total);
 }
 
-/** Sets that list the book besides the one that it is a volume of. */
+/**
+ * Offers the sets that list the book. If there is none, or only the one that it is a volume of,
+ * `hasHome` is true, and `homeOffer` decides.
+ */
 async function memberOffer(
   visit: Visit,
   book: Book,
@@ -106,7 +109,7 @@ async function homeOffer(visit: Visit, book: Book): Promise<Found | null> {
 
 async function findOffer(visit: Visit, bookId: string) {
   const book = await visit.guard(getBook(bookId));
-  // The family has said already where the book belongs.
+  // It is settled already with which set the book is shelved, if any.
   if (!book || (await visit.guard(getShelfSetId(book.id)))) return null;
   const { offer, hasHome } = await memberOffer(visit, book);
   for (const { setId } of offer?.rows ?? []) visit.setsOffered.add(setId);
@@ -114,7 +117,7 @@ async function findOffer(visit: Visit, bookId: string) {
   return found && { ...found, volumeTitle: shownTitle(book) };
 }
 
-/** What is scanned while an offer stands counts there too. */
+/** Updates the shown offer after another scan: sets that are complete by now leave it. */
 async function recountOffer(visit: Visit): Promise<void> {
   const { offer } = visit.get();
   if (!offer) return;
@@ -123,7 +126,7 @@ async function recountOffer(visit: Visit): Promise<void> {
   visit.put({ offer: rows.length > 0 ? { ...offer, rows } : null });
 }
 
-/** After a book has been stocked: does the family have the whole set? */
+/** After a book was put on the shelf, finds out whether to offer its whole set. */
 export async function offerWholeSet(
   visit: Visit,
   bookId: string,
@@ -137,7 +140,7 @@ export async function offerWholeSet(
   else await recountOffer(visit).catch(() => undefined);
 }
 
-/** The family has only this volume. */
+/** The user says that the family has only this volume of the set. */
 export async function markOfferAlone(visit: Visit): Promise<void> {
   const { offer } = visit.get();
   visit.put({ offer: null });
@@ -150,12 +153,12 @@ export async function markOfferAlone(visit: Visit): Promise<void> {
   }
 }
 
-/** What was chosen in the set's sheet. */
+/** The set that was chosen on the offer card, and whose volumes the user picks next. */
 export interface SetTarget {
   setId: string;
   title: string;
   volumeId: string;
-  /** It was one of several sets. */
+  /** The card offered several sets. */
   multi: boolean;
   place: BatchPlace | null;
 }
@@ -193,7 +196,8 @@ export async function beginPreview(visit: Visit, setId: string): Promise<void> {
   const row = offer?.rows.find((one) => one.setId === setId);
   if (!offer || !row) return;
   try {
-    // This phone may learn on the set's page only which books belong to it.
+    // The whole shelf is noted, since this phone may learn only on the set's page which books
+    // belong to the set.
     const before = new Set(await visit.guard(listShelfBookIds()));
     visit.preview = { setId, title: row.title, before, place: offer.place };
   } catch (error) {

@@ -11,7 +11,7 @@ export interface SetOfferRow {
   setId: string;
   title: string;
   cover: string | null;
-  /** How many volumes it has, and how many of them the family. */
+  /** How many volumes the set has, and how many of them the family has. */
   total: number;
   held: number;
 }
@@ -24,7 +24,7 @@ interface SetOfferCardProps {
   scanned: string | null;
   onPreview: (setId: string) => void;
   onWhole: (setId: string) => void;
-  /** The family has only this volume. */
+  /** Called when the family has only this volume; null when that is no possible answer. */
   onOnly: (() => void) | null;
   onLater: () => void;
 }

@@ -59,7 +59,7 @@ export function CandidateCard({ book, onPress, badges, end }: CandidateCardProps
 
 interface BadgeProps {
   label: string;
-  /** Not on the shelf. */
+  /** Muted colours, for every badge but the one that says "on the shelf". */
   quiet?: boolean;
 }
 

@@ -8,7 +8,7 @@ import { useStrings } from '@/ui/use-strings';
 interface CandidateFallbackProps {
   onDeep: () => void;
   onManual?: () => void;
-  /** A title that becomes a new book: then that is the only way on. */
+  /** When this is set, the only way on is to add a new book with this title. */
   createTitle?: string | null;
 }
 

@@ -6,9 +6,9 @@ import { scrolledToEnd } from '@/ui/fade-scroll';
 import { ScrollFade } from '@/ui/scroll-fade';
 
 const GAP = 10;
-/** Until the cards are drawn. */
+/** The height of a card, as long as the real one isn't measured. */
 const CARD = 96;
-/** What the rest of the sheet takes. */
+/** The height that the rest of the sheet takes. */
 const AROUND = 290;
 
 /** As many whole cards as fit, and half of one more; null where all of them fit. */
@@ -20,7 +20,7 @@ export function listHeight(count: number, content: number, room: number): number
 }
 
 interface CandidateListProps {
-  /** Of the cards. */
+  /** How many cards the list has. */
   count: number;
   children: ReactNode;
 }

@@ -11,12 +11,12 @@ import { CandidateCard } from './candidate-card';
 import { SheetHead } from './sheet-head';
 
 interface CandidateSheetProps {
-  /** None: closed. */
+  /** Null while the sheet is closed. */
   candidate: DeepCandidate | null;
   onClose: () => void;
   onClosed: () => void;
   onAccept: () => void;
-  /** `typesTitle`: the user wants to type it, not to take another photo. */
+  /** `typesTitle`: the user wants to type the title, not to take another photo. */
   onReject: (typesTitle: boolean) => void;
   allowManual?: boolean;
   /** A yes puts the book on the shelf. */

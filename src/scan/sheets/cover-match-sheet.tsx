@@ -10,12 +10,15 @@ import { CandidateList } from './candidate-list';
 import { SheetHead } from './sheet-head';
 
 interface CoverMatchSheetProps {
-  /** None: closed. */
+  /** Null while the sheet is closed. */
   matches: CoverMatches | null;
   onClose: () => void;
   onClosed: () => void;
   onPick: (candidate: CoverCandidate) => void;
-  /** `typesTitle`: the user wants to type it; else the search goes on online. */
+  /**
+   * `typesTitle`: the user wants to type the title. Otherwise the search goes on online, or the
+   * `typedTitle` of `matches` becomes a new book.
+   */
   onEscalate: (typesTitle: boolean) => void;
   allowManual?: boolean;
 }

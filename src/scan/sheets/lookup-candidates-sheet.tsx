@@ -13,7 +13,7 @@ import { CandidateList } from './candidate-list';
 import { SheetHead } from './sheet-head';
 
 interface LookupCandidatesSheetProps {
-  /** None: closed. */
+  /** Null while the sheet is closed. */
   lookupCands: LookupMatches | null;
   onClose: () => void;
   onClosed: () => void;
@@ -22,9 +22,9 @@ interface LookupCandidatesSheetProps {
   onPick: (candidate: CoverCandidate) => void;
   onDeep: () => void;
   onManual?: () => void;
-  /** Another page lies over it. */
+  /** True while another page lies over the sheet. */
   suspended?: boolean;
-  /** Says that the book is only looked up. */
+  /** Shows the tag "Scan to read", for when the scanner is in another mode. */
   showLookupTag?: boolean;
 }
 

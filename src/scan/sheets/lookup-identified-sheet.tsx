@@ -15,17 +15,17 @@ import { type LookupResult } from '../visit/state';
 import { SheetHead } from './sheet-head';
 
 interface LookupIdentifiedSheetProps {
-  /** None: closed. */
+  /** Null while the sheet is closed. */
   found: LookupResult | null;
   onConfirm: () => void;
   onManual?: () => void;
   onSearchTitle?: (title: string) => void;
-  /** Left without a choice: the result waits. */
+  /** The user has closed the sheet without a choice; the result waits on the shot's card. */
   onPark: () => void;
   onClosed: () => void;
 }
 
-/** The cover has been read, or could not be: the title may be typed then. */
+/** Shows the book that was read off a cover. If none could be read, the title may be typed. */
 export function LookupIdentifiedSheet(props: LookupIdentifiedSheetProps) {
   const { found, onConfirm, onManual, onSearchTitle, onPark, onClosed } = props;
   const t = useStrings();

@@ -15,10 +15,10 @@ import { type SameIsbnState } from '../visit/state';
 import { SheetHead } from './sheet-head';
 
 interface SameIsbnSheetProps {
-  /** None: closed. */
+  /** Null while the sheet is closed. */
   state: SameIsbnState | null;
   onPick: (candidate: IsbnCandidate) => void;
-  /** Children type no titles, which may be all that is left. */
+  /** Left out for a child where the only way on is to type a title. */
   onNoneOfThese?: () => void;
   onClose: () => void;
   onClosed: () => void;

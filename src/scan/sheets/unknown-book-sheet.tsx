@@ -14,7 +14,7 @@ import { type UnknownScan } from '../visit/state';
 import { SheetHead } from './sheet-head';
 
 interface UnknownBookSheetProps {
-  /** None: closed. */
+  /** Null while the sheet is closed. */
   unknown: UnknownScan | null;
   onClose: () => void;
   onClosed: () => void;
@@ -24,7 +24,7 @@ interface UnknownBookSheetProps {
   forChild?: boolean;
 }
 
-/** Nobody knows the barcode: its cover or its title may help, or it is read as it is. */
+/** The barcode's book was not found: find it by cover or title, or read it without a name? */
 export function UnknownBookSheet(props: UnknownBookSheetProps) {
   const { unknown, onClose, onClosed, onShootCover, onReadAnyway, forChild = false } = props;
   const { lookup: t, byHand } = useStrings();

@@ -6,14 +6,14 @@ import { type Visit } from '../visit/visit';
 
 const STAYS_MS = 2000;
 
-/** A settled shot leaves the strip, once. */
+/** Takes a settled shot off the strip and counts it, unless a tap or the timer has done so. */
 export function clearDone(visit: Visit, id: string): void {
   if (shotById(visit, id)?.status !== 'done') return;
   removeShot(visit, id);
   visit.put({ doneCount: visit.get().doneCount + 1 });
 }
 
-/** The user has a moment to see what a shot has come to. */
+/** Leaves settled shots on the strip for a moment, so that the user sees what they have come to. */
 export function useClearDone(visit: Visit, shots: ScanShot[]): void {
   const timed = useRef(new Set<string>());
   useEffect(() => {

@@ -36,13 +36,16 @@ import { shelveFound, shelveNamed } from './shelve-found';
 export const fetchBook = (visit: Visit, bookId: string): Promise<Book | null> =>
   visit.guard(syncThenGetBook(bookId, async () => (await bookPreview(bookId)).book));
 
-/** A book that is only to be identified stays off the shelf if it was off it before. */
+/**
+ * A book that is only to be identified stays off the shelf if it was off it before. So does one
+ * whose reading is logged by a user who may not change the shelf.
+ */
 const keepsOffShelf = async (visit: Visit, placeholder: string | null): Promise<boolean> =>
   visit.identifies
     ? placeholder !== null && !(await isOnShelf(placeholder).catch(() => false))
     : leavesShelf(visit.get().mode === 'checkin');
 
-/** From now on the evaluation is waited for, where there is one, and not the title. */
+/** The book has its title: from now on the app waits for its evaluation, if there will be one. */
 export async function watchNamed(bookId: string, title: string): Promise<void> {
   await unwatchIdentify(bookId).catch(() => undefined);
   if (!serviceOffers().evaluates) return;
@@ -106,7 +109,7 @@ async function takeMatch(
   return { book: await fetchBook(visit, bookId), isNamed: false };
 }
 
-/** One of the catalogue's books is the one on the photo. */
+/** The user has picked the catalogue's book that is on the photo. */
 export async function pickMatch(visit: Visit, candidate: CoverCandidate): Promise<void> {
   const { matches } = visit.get().sheets;
   if (!matches) return;
@@ -127,7 +130,10 @@ export async function pickMatch(visit: Visit, candidate: CoverCandidate): Promis
   }
 }
 
-/** None of the catalogue's books: a typed title becomes a new one, or the service reads the cover. */
+/**
+ * The user wants none of the catalogue's books. A title that was typed, or already read off the
+ * cover, becomes a new book. Without one, the user types it, or the service reads the cover.
+ */
 export async function escalateMatches(visit: Visit, typesTitle: boolean): Promise<void> {
   const { matches } = visit.get().sheets;
   if (!matches) return;
@@ -143,7 +149,7 @@ export async function escalateMatches(visit: Visit, typesTitle: boolean): Promis
   } else if (shotId) await readCover(visit, shotId, extracted);
 }
 
-/** The service has read the cover rightly. */
+/** The user confirms the book that the service has read off the cover. */
 export async function acceptCandidate(visit: Visit): Promise<void> {
   const { candidate } = visit.get().sheets;
   if (!candidate) return;
@@ -174,7 +180,7 @@ export async function acceptCandidate(visit: Visit): Promise<void> {
   }
 }
 
-/** The service has read it wrongly: another photo, or the title by hand. */
+/** The user turns down the book read off the cover, to take another photo or type its title. */
 export async function rejectCandidate(visit: Visit, typesTitle: boolean): Promise<void> {
   const { candidate } = visit.get().sheets;
   if (!candidate) return;

@@ -10,7 +10,7 @@ import { type Visit } from '../visit/visit';
 
 /** A book that the service has recognised by its cover. */
 export interface FoundBook {
-  /** Its id at the service; a book that still waits to be sent has another one here. */
+  /** Its id at the service. On this phone, a book that still waits to be sent has another one. */
   bookId: string;
   book: Book;
   confidence: string | null;
@@ -47,7 +47,7 @@ function choiceOf({ library_candidates: candidates = [], title = null, book }: C
   };
 }
 
-/** The catalogue's book, once saved here; or the unidentified one, under the proposed name. */
+/** The book that was found: the catalogue's, or the unidentified one with its proposed title. */
 async function localBookOf(
   { guard }: Visit,
   bookId: string,
@@ -55,7 +55,7 @@ async function localBookOf(
 ): Promise<Book | null> {
   if (!proposal) return book ? guard(saveSharedBook(book).then(getBook)) : null;
   const { title, author = null, publisher = null } = proposal;
-  // Somebody else may have looked its barcode up.
+  // Another phone may have looked up the barcode: then this one asks the service for the book.
   const unnamed = (await guard(getBook(bookId))) ?? (await guard(latestBook(bookId)));
   return unnamed ? { ...unnamed, title, author, publisher } : null;
 }

@@ -19,12 +19,12 @@ import { type CoverFinding, findingOf, type FoundBook } from './cover-finding';
 import { settleShot } from './finish-book';
 import { shelveFound, shelveNamed } from './shelve-found';
 
-/** The cover could not be sent off. Without the page a notice tells it. */
+/** Notes that a shot's cover could not be sent. If the page has closed, a notice tells the user. */
 export function failShot(visit: Visit, id: string, error: unknown, route: string): void {
   if (error instanceof ScopeLeft) return;
   const shot = shotById(visit, id);
   if (visit.closing && shot && isCutOff(error)) {
-    // The connection may be back long ago.
+    // The connection may be back already, so a sync starts at once, after which the cover is sent.
     void leaveToSync(taskOf(visit, shot)).then(() => sync());
     return;
   }
@@ -34,7 +34,7 @@ export function failShot(visit: Visit, id: string, error: unknown, route: string
   if (!visit.closing) return;
   void dropCoverTask(id);
   const { scan, capsule } = currentStrings();
-  // Over the next visit's camera it would be about the book that is in hand there.
+  // If the camera is open again, the notice would seem to be about the book that is in hand now.
   const silent = isCameraOpen();
   notify(quotaBlocked ? scan.quotaTitle : capsule.coverJobFailed, {
     tone: 'error',
@@ -47,7 +47,7 @@ export function failShot(visit: Visit, id: string, error: unknown, route: string
   });
 }
 
-/** The catalogue does not show the cover: the service reads it. */
+/** Lets the service read a cover for which the catalogue had no right book. */
 export async function readCover(
   visit: Visit,
   id: string,
@@ -90,7 +90,7 @@ export async function onCoverResult(
   return true;
 }
 
-/** What the shot's chip says; after a find it asks, and waits for a tap. */
+/** What the shot's card shows: a failure, or a find that waits for the user's tap. */
 function chipOf(finding: CoverFinding): Partial<ScanShot> {
   switch (finding.kind) {
     case 'failed':
@@ -110,7 +110,7 @@ function needsNoAnswer(visit: Visit, { confidence }: FoundBook): boolean {
   return confidence === 'high' && mode === 'inventory' && !access.isChild && !visit.identifies;
 }
 
-/** False when that failed, which a banner has told. */
+/** Puts a found book on the shelf. False when that has failed; a banner has told the user. */
 async function shelve(
   visit: Visit,
   shot: ScanShot,

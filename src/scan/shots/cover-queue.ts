@@ -18,7 +18,10 @@ import { readCover } from './cover-job';
 
 const MOST_PICKED = 9;
 
-/** Takes photos of covers that are to be shelved; the user shoots on while they are looked up. */
+/**
+ * Takes photos of covers, to shelve books, log readings or name a scanned book. The user can take
+ * the next photo while the last one is still being compared.
+ */
 export async function shootCovers(visit: Visit, from: PhotoOrigin): Promise<void> {
   const fromCamera = from === 'camera';
   try {
@@ -53,16 +56,16 @@ function enqueue(visit: Visit, photo: CoverPhoto, fromCamera: boolean): void {
   } else {
     const shot = { id: newId(), kind: 'cover' as const, ...taken, placeholderId: placeholder };
     const task = taskOf(visit, addShot(visit, shot));
-    // The page has gone while the photo was made smaller.
+    // If the page has closed while the photo was made smaller, nothing has stored this cover yet.
     if (visit.closing && visit.live()) void keepCompared([task]);
   }
-  // The next one shows another book.
+  // The next photo shows another book.
   if (!visit.identifies) visit.put({ placeholder: null });
   feelLightImpact();
   void workOff(visit);
 }
 
-/** Looked up from the beginning. */
+/** Puts a shot back to the state in which its cover is looked up from the beginning. */
 const AFRESH: Partial<ScanShot> = {
   status: 'queued',
   error: null,
@@ -123,7 +126,7 @@ async function matchShot(visit: Visit, shot: ScanShot): Promise<void> {
   else feelLightImpact();
 }
 
-/** Nobody looks at the chip any more: the find waits in the inbox. */
+/** The page has closed: the find waits in the inbox, not on the shot's card. */
 export async function park(visit: Visit, id: string): Promise<void> {
   const shot = shotById(visit, id);
   const draft = shot && matchDraft(visit, shot);

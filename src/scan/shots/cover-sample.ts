@@ -7,8 +7,8 @@ import { type ScanShot } from '../visit/shot';
 import { type Visit } from '../visit/visit';
 
 /**
- * The photo that a book was known by may become its cover. Nobody waits for it: without a connection
- * it goes off after the next sync.
+ * Sends in the photo that a book was recognised by, which may become its cover. Nothing waits for
+ * that; without a connection the photo is sent after a later sync.
  */
 export async function keepCoverSample(
   visit: Visit,

@@ -45,7 +45,7 @@ const titleOf = async (id: string) => (await getBook(id))?.title;
 
 const family = scanningFamily();
 
-/** A barcode that nobody knows, whose book waits on a chip. */
+/** Scans a barcode whose book the service has not found. A card waits for its cover or title. */
 async function scanUnknown({ scan }: ScanVisit): Promise<string> {
   await scan(unknown);
   family.service.service.db.run(`UPDATE books SET ai_status = 'none' WHERE isbn = ?`, unknown);
@@ -313,7 +313,7 @@ test('what was photographed is stored before the page goes, also what is still b
   visit.put({ childId: null });
   const uri = await photoFile(coverPhoto('moss'));
   addShot(visit, { id: 'compared', kind: 'cover', uri });
-  // Somebody is in a hurry.
+  // A parent in a hurry taps the way out twice.
   const left = Promise.all([closeScan(visit), closeScan(visit)]);
   expect(opened).toEqual([]);
   await left;
@@ -322,7 +322,8 @@ test('what was photographed is stored before the page goes, also what is still b
   expect(await listScanDrafts()).toMatchObject(found);
   expect(await listCoverTasks()).toMatchObject([{ id: 'compared', photoUri: uri }, { jobId }]);
 
-  // The connection breaks, and is back at once; syncs are told apart by their second.
+  // The connection breaks, and is back at once. A sync is noticed only if it comes in another
+  // second than the one before.
   await syncFresh();
   await new Promise((resolve) => setTimeout(resolve, 1000));
   failShot(visit, 'compared', new ApiError(0, ''), '/scan');
@@ -339,7 +340,7 @@ test('what was photographed is stored before the page goes, also what is still b
     await waitFor(async () =>
       expect(await listCoverTasks()).toMatchObject([{ jobId: '' }, { jobId }]),
     );
-    // A proxy would refuse it again.
+    // The proxy that has refused this photo would refuse it again, so the app gives it up.
     failShot(visit, visit.get().shots.at(-1)!.id, new ApiError(0, '', 'stranger'), '/scan');
     await waitFor(async () => expect(await listCoverTasks()).toMatchObject([{ jobId }]));
   } finally {
@@ -375,7 +376,7 @@ test('covers on a page’s chips outlast an app that ends unseen, and owe no rea
   await shoot(coverPhoto('thunder'));
   AppState.currentState = 'background';
   try {
-    // Its barcode was scanned, too.
+    // The next book was also logged by its barcode.
     visit.put({ logged: new Set([moss]) });
     await shoot(coverPhoto('moss'));
     await resumeCoversInHand();
@@ -385,7 +386,7 @@ test('covers on a page’s chips outlast an app that ends unseen, and owe no rea
       [thunder, 'checkin'],
     ]);
 
-    // A page that closes unseen leaves them to the inbox.
+    // A page that closes while the app is in the background leaves its covers to the inbox.
     const kept = () => kvGet('covers_in_hand');
     visit.put({ shots: [...visit.get().shots] });
     await waitFor(async () => expect(await kept()).toContain('photoUri'));

@@ -18,13 +18,13 @@ export interface Finished {
   placeholder: string | null;
   /** Resolves once the sheet in which the user has chosen is gone. */
   closed: Promise<void>;
-  /** The placeholder goes on as this book. */
+  /** The placeholder itself has become this book, so it isn't retired. */
   keepsPlaceholder?: boolean;
-  /** The barcode that it was found by, not what the user has said of it. */
+  /** The barcode, if the name came from it: the page then offers to correct the book. */
   isbn?: string | null;
 }
 
-/** The book of a cover is known and on the shelf: its photo, place and placeholder are settled. */
+/** Settles the photo, the placeholder and the place of a book that is known now. */
 export async function settleShot(
   visit: Visit,
   book: Book,
@@ -38,8 +38,8 @@ export async function settleShot(
 }
 
 /**
- * Goes on as the page is used: back to the book that was to be identified, on to its reading, or to
- * the next book. True when the book was only counted.
+ * Does what comes next on this page: goes back to the book that was to be identified, opens the
+ * check-in, or stays for the next book. True when the page is to say that the book was added.
  */
 export async function goOnWith(
   visit: Visit,
@@ -54,7 +54,7 @@ export async function goOnWith(
     return false;
   }
   if (visit.get().mode !== 'checkin') return true;
-  // Who may only log readings has added nothing.
+  // A user who may only log readings has added nothing to the shelf.
   if (wasLogged(visit, bookId, placeholder)) return !(await visit.guard(leavesShelf(true)));
   const { count: readCount } = await visit.guard(getBookReadStats(bookId));
   await closed;
@@ -63,7 +63,7 @@ export async function goOnWith(
   return false;
 }
 
-/** A book that was named by hand is on the shelf. */
+/** Settles a book that the user has named by hand. If it was added, the page says so. */
 export async function finishTyped(visit: Visit, book: Book, finished: Finished): Promise<void> {
   const filed = await settleShot(visit, book, finished);
   const isAdded = await goOnWith(visit, book, finished, true);

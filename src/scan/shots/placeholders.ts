@@ -9,7 +9,7 @@ import { removeShot } from '../visit/queue';
 import { type ScanShot } from '../visit/shot';
 import { type Visit } from '../visit/visit';
 
-/** Nothing more is to be named for the placeholder, by whichever photo was taken for it. */
+/** From now on no photo names this placeholder, not even one that was taken for it. */
 function forgetPlaceholder(visit: Visit, placeholder: string): void {
   if (placeholder === visit.retire) visit.isRetireOpen = false;
   const { shots, placeholder: next } = visit.get();
@@ -21,7 +21,10 @@ function forgetPlaceholder(visit: Visit, placeholder: string): void {
   });
 }
 
-/** The unidentified book of a scan is known now: it gives way, unless it is to `keep` its place. */
+/**
+ * A scan's placeholder turns out to be the book `bookId`, which takes its place. With `keep`, the
+ * placeholder has itself become that book, and stays.
+ */
 export async function settlePlaceholder(
   visit: Visit,
   shot: ScanShot | null,
@@ -42,7 +45,10 @@ export async function settlePlaceholder(
   if (!keep) await retirePlaceholderBook(placeholder, visit.idNow(bookId));
 }
 
-/** The page was opened to scan again what waits in the inbox: another book takes its place there. */
+/**
+ * The page may have been opened from a card in the inbox, to scan its book again. If that has found
+ * another book, the card goes.
+ */
 export async function settleDraftReplacement(
   visit: Visit,
   bookId: string,

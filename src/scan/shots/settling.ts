@@ -4,7 +4,7 @@ import { type ScanShot } from '../visit/shot';
 import { type Visit } from '../visit/visit';
 
 /**
- * The user has chosen what a photo shows. Its chip goes, and comes back with its result when the
+ * The user has chosen what a photo shows. Its card goes, and comes back with its result when the
  * choice could not be carried out.
  */
 export async function settling(

@@ -8,7 +8,10 @@ import { offerWholeSet } from '../sets/offer';
 import { noteBefore } from '../visit/take-back';
 import { type Visit } from '../visit/visit';
 
-/** Puts a book that was known by its cover on the shelf; the service may hear of it later. */
+/**
+ * Shelves a book that was recognised by its cover. If the request to the service fails, a later
+ * sync tells it that the book is at home.
+ */
 export async function shelveFound(
   visit: Visit,
   bookId: string,
@@ -21,7 +24,10 @@ export async function shelveFound(
   void offerWholeSet(visit, localId, place);
 }
 
-/** A book that has just got its name may have been looked up only, or given away. */
+/**
+ * Shelves a book whose title has just been read off its cover, unless it is on the shelf already.
+ * The family may only have looked the book up before, or have given it away.
+ */
 export async function shelveNamed(
   visit: Visit,
   bookId: string,

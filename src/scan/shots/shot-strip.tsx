@@ -15,7 +15,7 @@ const SETTLE_MS = 80;
 
 interface ShotStripProps {
   shots: ScanShot[];
-  /** How many have left the strip. */
+  /** How many settled shots have left the strip. */
   doneCount?: number;
   onOpen: (shot: ScanShot) => void;
 }
@@ -116,7 +116,7 @@ const useStyles = themedStyles((c) => ({
     borderRadius: 12,
     borderWidth: 1.5,
     borderColor: 'transparent',
-    // The camera's picture may shine behind it.
+    // The chip may lie over the camera's picture, which may be bright.
     backgroundColor: hexA(LIGHT.immersive, 0.74),
   },
   attention: { borderColor: c.accent },

@@ -19,7 +19,7 @@ import { type Visit } from './visit';
 export const matchDraft = (visit: Visit, shot: ScanShot): NewScanDraft | null =>
   matchedDraft(taskOf(visit, shot, shot.candidates[0]?.book_id), shot);
 
-/** What waits on a shot's chip, to wait in the inbox instead. */
+/** Turns a find that waits for a yes on its card into an inbox draft; null for other shots. */
 function draftOf(visit: Visit, shot: ScanShot): NewScanDraft | null {
   const { deepBook, proposal, identified, notThis, jobId } = shot;
   if (shot.status === 'confirm_match') return matchDraft(visit, shot);
@@ -52,7 +52,7 @@ function draftOf(visit: Visit, shot: ScanShot): NewScanDraft | null {
     ...intentOf(visit, shot, deepBook.id, shot.bookId),
   };
   const placeholderId = placeholderOf(shot) ?? undefined;
-  // The proposal's title, author and publisher are laid over the book already.
+  // With a proposal, `deepBook` already carries the proposed title, author and publisher.
   if (!proposal) return { kind: 'shelf', ...found, isbn: deepBook.isbn, placeholderId };
   const pubInfo = proposal.pubInfo ?? undefined;
   const isbn = shot.isbn ?? deepBook.isbn;
@@ -66,7 +66,10 @@ const isUnderWay = ({ status }: ScanShot) =>
 const isUnsent = ({ status, isCutOff, jobId }: ScanShot) =>
   status === 'failed' && isCutOff === true && !jobId;
 
-/** Stores in one go what the shots have come to, and what is still to be found out. */
+/**
+ * Stores finds as drafts for the inbox. Covers that still have to be compared or sent become tasks
+ * for the background.
+ */
 async function keep(visit: Visit, shots: ScanShot[]): Promise<void> {
   const tasksOf = (some: ScanShot[]) => some.map((shot) => taskOf(visit, shot));
   const compared = shots.filter((shot) => isUnderWay(shot) && !shot.jobId);
@@ -77,7 +80,10 @@ async function keep(visit: Visit, shots: ScanShot[]): Promise<void> {
   ]);
 }
 
-/** True when the service goes on looking for the book. */
+/**
+ * Whether the search for the shot's book goes on without the page. The service is asked to look
+ * once more for a barcode without a name, unless it has just done so.
+ */
 async function goesOn(visit: Visit, shot: ScanShot): Promise<boolean> {
   if (shot.status !== 'unresolved' || !shot.bookId) return isUnderWay(shot) || isUnsent(shot);
   if (shot.wasSought) return false;
@@ -94,8 +100,8 @@ export async function handOff(visit: Visit, shot: ScanShot): Promise<void> {
 }
 
 /**
- * The page closes: what is unfinished goes on in the inbox and in the background. Null when there is
- * nothing; ends once this phone has stored it.
+ * Leaves what is unfinished to the inbox and the background when the page closes. Null when there
+ * is nothing to leave; otherwise the promise ends once this phone has stored it.
  */
 export function handOffPending(visit: Visit): Promise<void> | null {
   const { shots } = visit.get();
@@ -117,7 +123,11 @@ export function handOffPending(visit: Visit): Promise<void> | null {
   return kept;
 }
 
-/** Whoever has seen a failure has often taken the cover again; a look-up's was told at once. */
+/**
+ * Tells of covers that could not be read, but not of those whose cards are in sight: a user who has
+ * seen a failure has often photographed the cover again. Failed lookups are left out, too: the page
+ * has mostly told of them at once.
+ */
 function tellFailed(unseen: ScanShot[]): void {
   const failed = unseen.filter(
     (shot) => shot.status === 'failed' && !shot.lookup && !isUnsent(shot),

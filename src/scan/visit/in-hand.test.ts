@@ -12,7 +12,7 @@ import { addShot, patchShot } from './queue';
 
 const family = scanningFamily();
 
-/** What the app looks for after its next start. */
+/** Restarts the app on the same data, and lists the covers that it still has to identify. */
 async function afterRestart() {
   let started!: typeof Covers & typeof Jobs;
   jest.isolateModules(() => {

@@ -5,7 +5,10 @@ import { taskOf } from './queue';
 import { type ScanShot } from './shot';
 import { type Visit } from './visit';
 
-/** A cover that couldn't be sent waits for another try; one that was read in vain waits for nothing. */
+/**
+ * Whether the app still has something to do for a shot. A cover that could not be sent is tried
+ * again; one that the service has failed to read is not.
+ */
 const isInHand = ({ status, jobId }: ScanShot) =>
   status === 'failed' ? !jobId : status !== 'done' && status !== 'unresolved';
 
@@ -15,8 +18,8 @@ function toKeep(visit: Visit, shot: ScanShot) {
 }
 
 /**
- * Keeps the covers of an open page, which may end at any time, until they are handed off; what it
- * returns ends that.
+ * Stores the covers of an open page whenever they change, since the app may end at any time. When
+ * the page closes, `handOffPending` takes over. Returns the way to stop.
  */
 export function keepCovers(visit: Visit): () => void {
   let { shots, logged } = visit.get();

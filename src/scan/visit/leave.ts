@@ -10,7 +10,7 @@ import { handOffPending } from './hand-off';
 import { askGuarded } from './tell';
 import { type Visit } from './visit';
 
-/** From here on nothing more is shown: late results go on in the inbox and in the background. */
+/** The page shows nothing more: the inbox and the background take over what is unfinished. */
 function endVisit(visit: Visit): Promise<void> | null {
   if (visit.closing) return null;
   visit.closing = true;
@@ -37,17 +37,20 @@ export function replaceScan(visit: Visit, to: Href): void {
   router.replace(to);
 }
 
-/** The page of the book that was scanned; it offers to shelve it when the user leaves it. */
+/** Opens the page of the scanned book, which offers to put it on the shelf when the user leaves. */
 export function landOnBook(visit: Visit, bookId: string, scanned?: string | null): void {
   const id = visit.idNow(bookId);
   const params = { id, askLeave: '1', ...(scanned && { scanned }) };
   openPageFrom(visit, { pathname: '/book/[id]', params });
 }
 
-/** Storing takes a moment; who wants to leave waits no longer than this. */
+/** A user who leaves waits until the results are stored, but no longer than this. */
 const STORING_MS = 500;
 
-/** Ends the visit and goes back; books that were moved may go back too. */
+/**
+ * Ends the visit and goes back. If books were moved, the user first says whether they return to
+ * their former places.
+ */
 export async function closeScan(visit: Visit): Promise<void> {
   if (visit.isStoring) return;
   if (!visit.focused) {
@@ -57,7 +60,8 @@ export async function closeScan(visit: Visit): Promise<void> {
   }
   const stored = endVisit(visit);
   if (stored) {
-    // The next page keeps a phone busy, and whoever is done may close the app at once.
+    // Storing comes first: the next page would keep the phone busy, and a user who is done may
+    // close the app at once.
     visit.isStoring = true;
     await within(STORING_MS, stored, undefined);
     visit.isStoring = false;
@@ -78,7 +82,7 @@ export async function closeScan(visit: Visit): Promise<void> {
 
 /** The book that the page was opened for has got its name, or turned out to be another one. */
 export async function finishIdentified(visit: Visit, bookId: string): Promise<void> {
-  // All photos were of this one book: nobody waits for what the others show.
+  // All photos of this visit were taken for this one book, so the other answers are not needed.
   for (const shot of visit.get().shots) void dropCoverTask(shot.id);
   visit.put({ shots: [] });
   const id = visit.idNow(bookId);

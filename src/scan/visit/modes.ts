@@ -20,7 +20,7 @@ export function setMode(visit: Visit, mode: ScanMode): void {
   void askPlaceOnce(visit);
 }
 
-/** A swipe changes to the neighbour, if there is one. */
+/** Changes to the neighbouring mode after a swipe, if there is one. */
 export function stepMode(visit: Visit, step: 1 | -1): void {
   const { access, mode } = visit.get();
   const modes = offeredModes(access);
@@ -30,7 +30,10 @@ export function stepMode(visit: Visit, step: 1 | -1): void {
   setMode(visit, next);
 }
 
-/** A sync may change what the user may do, the first one above all. */
+/**
+ * Takes over the user's rights, which a sync may change. Without the right to the current mode, the
+ * page changes to looking books up.
+ */
 export function followAccess(visit: Visit, access: VisitAccess): void {
   visit.put({ access });
   if (!mayScanIn(visit.get().mode, access)) setMode(visit, 'read');

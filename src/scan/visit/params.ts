@@ -41,17 +41,17 @@ export interface Opening {
   access: VisitAccess;
   children: Awaited<ReturnType<typeof listChildren>>;
   childId: string | null;
-  /** The route's book, as long as it still waits for its title. */
+  /** The unidentified book that the page was opened for; null if that one has its title by now. */
   retire: string | null;
-  /** Only that book is to be identified; then the page closes. */
+  /** True when the page only identifies the book in `retire` and then closes. */
   identifies: boolean;
-  /** Only a place is photographed. */
+  /** True when the page was opened only to photograph a place for books. */
   placeOnly: boolean;
-  /** Readings are logged for this day. */
+  /** The day for which this visit logs readings; null for today. */
   backfill: Date | null;
-  /** The barcode of the first cover photo. */
+  /** The barcode of the book on the first cover photo, if the page's address names it. */
   coverIsbn: string | null;
-  /** For users who have several families. */
+  /** The family's name, for users who have several families; otherwise null. */
   familyName: string | null;
   showsSwipeHint: boolean;
 }
@@ -59,14 +59,14 @@ export interface Opening {
 export const mayScanIn = (mode: ScanMode, { canLog, inventory, isChild }: VisitAccess): boolean =>
   ({ checkin: canLog && !isChild, read: true, inventory })[mode];
 
-/** In the order of the control that changes them. */
+/** The modes that the user may scan in, in the order of the page's switch. */
 export const offeredModes = (access: VisitAccess): ScanMode[] =>
   (['checkin', 'read', 'inventory'] as const).filter((mode) => mayScanIn(mode, access));
 
 const toMode = (text: string | null | undefined): ScanMode =>
   text === 'checkin' || text === 'inventory' ? text : 'read';
 
-/** The mode of the last visit, if that was just now. */
+/** The mode that was used last, if that was a short while ago; otherwise `read`. */
 async function lastMode(): Promise<ScanMode> {
   const [mode, at] = await Promise.all([kvGet(LAST_MODE), kvGet(LAST_MODE_AT)]);
   return at && Date.now() - Number(at) <= REMEMBERED_MS ? toMode(mode) : 'read';
@@ -98,7 +98,7 @@ async function showSwipeHint(): Promise<boolean> {
   return true;
 }
 
-/** A link or an old notice may name a book that has its title by now. */
+/** Null if the book has its title by now: a link or an old notice may still ask for one. */
 async function stillUnidentified(bookId: string | undefined): Promise<string | null> {
   const book = bookId ? await getBook(bookId) : null;
   return book && isUnidentified(book) ? book.id : null;

@@ -4,7 +4,10 @@ import { type CheckinIntent } from '@/jobs/owed-readings';
 import { makeShot, type ScanShot } from './shot';
 import { type Visit } from './visit';
 
-/* Every change is made to the newest list: photos, jobs and choices change it side by side. */
+/*
+ * Photos, jobs and the user's choices change the list of shots side by side, so each change starts
+ * from the newest list.
+ */
 
 export const shotById = (visit: Visit, id: string | null): ScanShot | null =>
   [...visit.get().shots, ...visit.get().sought].find((shot) => shot.id === id) ?? null;
@@ -21,7 +24,7 @@ export const scanOf = (
       ('isbn' in of ? isbn === of.isbn : bookId === of.bookId),
   ) ?? null;
 
-/** A shot that has left meanwhile stays away. */
+/** Changes a shot. One that has left the list in the meantime doesn't come back. */
 export function patchShot(visit: Visit, id: string | null, fields: Partial<ScanShot>): void {
   const shots = visit.get().shots.map((shot) => (shot.id === id ? { ...shot, ...fields } : shot));
   visit.put({ shots });
@@ -45,7 +48,7 @@ export const countNameless = (shots: ScanShot[]): number =>
 export const placeholderOf = (shot: ScanShot | null): string | null =>
   (shot?.kind === 'scan' ? shot.bookId : shot?.placeholderId) ?? null;
 
-/** Somebody has photographed the cover of an unidentified book, and it hasn't been read in vain. */
+/** Whether a cover photo was taken for this unidentified book, and hasn't failed to identify it. */
 export const isCoverRead = (visit: Visit, bookId: string | null): boolean =>
   visit
     .get()
@@ -56,7 +59,7 @@ export const isCoverRead = (visit: Visit, bookId: string | null): boolean =>
 export const wasLogged = (visit: Visit, ...bookIds: (string | null | undefined)[]): boolean =>
   bookIds.some((id) => id && visit.get().logged.has(visit.idNow(id)));
 
-/** The reading that is owed for a shot, unless one of its books was logged meanwhile. */
+/** The reading to log once the shot's book is known, unless one of `bookIds` was logged already. */
 export const intentOf = (
   visit: Visit,
   shot: ScanShot,
@@ -66,7 +69,10 @@ export const intentOf = (
     ? { intent: 'checkin', childId: shot.intentChildId, scanAt: shot.shotAt }
     : {};
 
-/** What goes on about a cover without the page; `foundId` is the book that it seems to show. */
+/**
+ * The task that goes on looking for a cover's book without the page; `foundId` is the book that the
+ * cover seems to show.
+ */
 export function taskOf(visit: Visit, shot: ScanShot, foundId?: string): Omit<CoverTask, 'at'> {
   const { id, uri: photoUri, frame, isbn, shotAt: scanAt, lookup, notThis } = shot;
   const task = { id, jobId: '', photoUri, frame, isbn, scanAt };

@@ -1,6 +1,6 @@
 /**
- * The same with other ids, wherever they stand. What holds none of them stays the very same, so that
- * nothing is drawn anew.
+ * The value with the ids that its books have now, however deep they stand. Parts that hold no
+ * changed id stay the same objects, so that the page doesn't draw them again.
  */
 export function withNewIds<T>(value: T, idNow: (id: string) => string): T {
   const all = (of: object, parts: unknown[], make: (parts: never[]) => unknown): unknown => {

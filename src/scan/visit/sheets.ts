@@ -3,7 +3,7 @@ import { overlayBusy } from '@/ui/overlay';
 import { type SheetName, type Sheets, type VisitState } from './state';
 import { type Visit } from './visit';
 
-/** A sheet that never says that it is gone holds nobody up for longer. */
+/** The longest wait for a closing sheet, in case the page never reports that it is gone. */
 const LONGEST_CLOSING_MS = 1500;
 
 export function openSheet<Name extends SheetName>(
@@ -14,7 +14,7 @@ export function openSheet<Name extends SheetName>(
   visit.put({ sheets: { ...visit.get().sheets, [name]: content } });
 }
 
-/** Lets a sheet go. Wait for it before the next sheet or page opens. */
+/** Closes a sheet. Wait for the promise before the next sheet or page opens. */
 export function closeSheet(visit: Visit, name: SheetName): Promise<void> {
   const { sheets } = visit.get();
   if (!sheets[name]) return Promise.resolve();
@@ -34,11 +34,11 @@ export function sheetGone(visit: Visit, name: SheetName): void {
   visit.closings.delete(name);
 }
 
-/** Sheets that leave no room for a question of another kind. */
+/** True while the page is busy, or shows a sheet that no other question may interrupt. */
 const inTheWay = ({ sheets, busy }: VisitState) =>
   Boolean(busy || sheets.checkin || sheets.unknown || sheets.lookupCands || sheets.found);
 
-/** A result has to wait on its chip: the user is busy with something else. */
+/** True when the user is busy with something else, so that a result has to wait on its card. */
 export const isOccupied = (visit: Visit): boolean => inTheWay(visit.get()) || overlayBusy();
 
 /** Whether codes are ignored just now. */

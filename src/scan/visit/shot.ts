@@ -16,12 +16,12 @@ export type ShotStatus =
   | 'queued'
   | 'matching'
   | 'deep'
-  /** Its job goes on without the page. */
+  /** The page has closed, or is closing, while the service goes on reading the cover. */
   | 'handed'
   | 'confirm_match'
   | 'confirm_deep'
   | 'confirm_lookup'
-  /** A barcode without a book, or a book that the user turned down. */
+  /** A barcode whose book has no name, or a find that the user has turned down. */
   | 'unresolved'
   | 'failed'
   | 'done';
@@ -34,21 +34,24 @@ export interface ScanShot {
   base64: string;
   /** The whole photo on this phone. */
   uri: string | null;
-  /** Where the cover is in it; without one, all over it. */
+  /** Where the cover lies in the photo; without a frame it fills the photo. */
   frame?: CoverFrameRect | null;
   /** The unidentified book of a scanned barcode. */
   bookId: string | null;
-  /** The unidentified book that a cover photo was taken for. */
+  /** The unidentified book that a cover photo is meant to identify. */
   placeholderId: string | null;
-  /** Where the batch stood that it belongs to. */
+  /** Where the book goes, as it was chosen when the shot was taken. */
   place: BatchPlace | null;
   isbn: string | null;
   status: ShotStatus;
   extracted: CoverText | null;
   candidates: CoverCandidate[];
-  /** A title that may become a new book, where only candidates were found. */
+  /** The title that was read, which may become a new book if no candidate is right. */
   createTitle?: string | null;
-  /** What the service found for the cover, under the name that it proposes. */
+  /**
+   * The book that the service found for the cover. If there is a `proposal`, this is the
+   * unidentified book, already with the proposed title.
+   */
   deepBook: Book | null;
   deepConfidence: string | null;
   proposal: CoverJobResult['proposal'];
@@ -56,17 +59,17 @@ export interface ScanShot {
   lookup: boolean;
   identified: CoverJobResult['identified'];
   lookupBookId: string | null;
-  /** The service has just looked for it in vain. */
+  /** The service has just looked for this barcode's book and found nothing. */
   wasSought?: boolean;
   doneLabel: string | null;
   error: string | null;
   quotaBlocked: boolean;
-  /** Nothing got through when it was sent. */
+  /** The photo could not be sent because nothing got through to the service. */
   isCutOff?: boolean;
   /** A cover photo has taken the place of a barcode's picture. */
   coverShot?: boolean;
   notThis?: NotThisBook;
-  /** A reading is owed for the book, once it is known. */
+  /** `checkin` when a reading is to be logged as soon as the book is known. */
   intent: 'checkin' | null;
   intentChildId: string | null;
   shotAt: number;
@@ -115,6 +118,6 @@ export function shotLabel(shot: ScanShot, t: UiStrings['scan']): string {
   return labels[shot.status];
 }
 
-/** The user has something to do about it. */
+/** Whether the shot waits for the user to do something. */
 export const needsUser = ({ status }: ScanShot): boolean =>
   status.startsWith('confirm_') || status === 'unresolved' || status === 'failed';

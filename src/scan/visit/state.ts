@@ -27,17 +27,17 @@ export interface LastResult {
 
 export const resultText = ({ title, sub }: LastResult): string => `${title} · ${sub}`;
 
-/** What a reading is logged for. */
+/** The book on the check-in sheet, and what the sheet says about it. */
 export interface CheckinConfirm {
   book: Book;
   readCount: number;
   isNew: boolean;
   /** False for a book that is read without being on the shelf. */
   isHome: boolean;
-  /** Of a set. */
+  /** The volumes of a set; empty for any other book. */
   volumes: Book[];
   scanIsbn: string | null;
-  /** An earlier day that it is logged for; none: now. */
+  /** The earlier day that the reading is logged for; null for now. */
   day: Date | null;
 }
 
@@ -45,7 +45,7 @@ export interface CheckinConfirm {
 export interface CheckinForm {
   picks: string[];
   recognizedId: string | null;
-  /** Covers that were photographed to find the volume, with the one that they showed. */
+  /** Covers that were photographed to find the volume, each with the one that it showed. */
   photos: { base64: string; volumeId: string | null }[];
   duration: number | null;
   mode: ReadingMode | null;
@@ -69,10 +69,10 @@ export interface SameIsbnState {
   candidates: IsbnCandidate[];
   mode: ScanMode;
   draftId?: string | null;
-  /** The book that it is not: these are the others. */
+  /** The book that the user has turned down, if the candidates are the other ones. */
   others?: NotThisBook;
   place: BatchPlace | null;
-  /** It waits for the answer, also should the app end. */
+  /** The stored scan that waits for the answer. If the app ends, the inbox asks instead. */
   scan?: WaitingScan;
 }
 
@@ -105,7 +105,7 @@ export interface LookupMatches {
   candidates: CoverCandidate[];
   scanIsbn: string | null;
   notThis?: NotThisBook;
-  /** The photo as a sample of the book that was picked last. */
+  /** Set once the photo was sent in as a possible cover of the book that was picked last. */
   sampleId?: string;
 }
 
@@ -121,18 +121,18 @@ export interface LookupResult {
   unsent?: string | null;
 }
 
-/** A title is being typed, for one of these. */
+/** The book or the photo that a title is being typed for. */
 export interface Naming {
   shotId: string | null;
   placeholderId: string | null;
-  /** The barcode in hand, whose book may be on its way. */
+  /** The scanned barcode that the title is for, when its book may not be filed yet. */
   isbn?: string | null;
   /** Books that the user has turned down. */
   excluded: string[];
   notThis?: NotThisBook;
-  /** It is that book, under a title that the family has mistyped. */
+  /** Set when `notThis` is the right book, and the family has only mistyped its title. */
   mistyped?: { title: string; wasNew: boolean };
-  /** Where the right book goes; a photo's place is its own. */
+  /** Where the right book goes, unless the photo carries a place of its own. */
   place?: BatchPlace | null;
 }
 
@@ -152,15 +152,15 @@ type OpenSheets = { [Name in SheetName]: Sheets[Name] | null };
 
 export interface SetOffer {
   rows: SetOfferRow[];
-  /** Scanned just now. */
+  /** The book that was scanned just now. */
   volumeId: string;
   volumeTitle: string;
-  /** No other volume of it is there: the family may have only this one. */
+  /** Whether the user may answer that the family has only this book of the set. */
   alone: boolean;
   place: BatchPlace | null;
 }
 
-/** What is shown of the family's bookcases. */
+/** The bookcase that is open over the camera, with the spot or the photo that it shows first. */
 export interface SpotLayer {
   shelfId: string;
   spotId?: string | null;
@@ -179,7 +179,7 @@ export interface VisitAccess {
   isChild: boolean;
 }
 
-/** All that one visit of the scan screen knows. It is never stored. */
+/** All that one visit of the scan screen knows, in memory; `in-hand.ts` stores the covers. */
 export interface VisitState {
   mode: ScanMode;
   access: VisitAccess;
@@ -198,15 +198,15 @@ export interface VisitState {
   sheets: OpenSheets;
   form: CheckinForm;
   shots: ScanShot[];
-  /** Scanned books that are still being looked for: their chips come when that has ended in vain. */
+  /** Scanned books that the service still looks for. They get a card only if it finds nothing. */
   sought: ScanShot[];
-  /** Books that were counted, with or without a name. */
+  /** Books that `scanned` counts already, and must not count again once they get a name. */
   counted: ReadonlySet<string>;
   /** Shots that are settled and have left the strip. */
   doneCount: number;
   /** The unidentified book that the next cover photo names. */
   placeholder: string | null;
-  /** The barcode that the next cover photo is looked up for. */
+  /** The barcode of the book on the next cover photo, if it is known. */
   coverIsbn: string | null;
   notThis: NotThisBook | null;
   notThisTitle: string | null;
@@ -219,7 +219,7 @@ export interface VisitState {
   placePhoto: string | null;
   /** The bookcase that the next photo of a place belongs to. */
   addTo: string | null;
-  /** Books that stood somewhere else before this visit, and where; null: with their set. */
+  /** Books that this visit has moved, and their former places; null when one stood with its set. */
   moved: ReadonlyMap<string, string | null>;
   offer: SetOffer | null;
   /** What was logged on this visit, books and volumes. */

@@ -12,15 +12,18 @@ import { sync } from '@/sync';
 
 import { type Visit } from './visit';
 
-/** Notes how books, and what belongs to them, stand right before a scan may change that. */
+/**
+ * Notes how books stand before a scan may change that, so that it can be taken back. For a set, its
+ * books are noted too.
+ */
 export async function noteBefore(visit: Visit, ids: string[]): Promise<void> {
   for (const id of ids) visit.before.delete(id);
   for (const [id, row] of await shelfRowsOf(ids)) visit.before.set(id, row);
 }
 
 /**
- * The same for all that a barcode may mean. One that nobody knows here may turn out to be any book: then the
- * whole shelf comes back, for `noteNewcomer`.
+ * Notes how all books stand that a barcode may mean. If this phone knows none of them by name, the
+ * barcode may turn out to be any book's: then the whole shelf is returned, for `noteNewcomer`.
  */
 export async function noteScanBefore(visit: Visit, isbn: string): Promise<Shelf | null> {
   const books = await findBooksByScannedIsbn(isbn);
@@ -35,7 +38,11 @@ export function noteNewcomer(visit: Visit, bookId: string, shelf: Shelf | null):
   visit.newcomer = shelf && { bookId, shelf };
 }
 
-/** What stood there by its title alone gives way to the scanned book, which has come when that one had. */
+/**
+ * How the shelf stood before the scan. The scanned book may have taken the place of one that the
+ * family had only by its title. Then the former state of that one is returned for the scanned book.
+ * It is found by `created_at`, which both have in common.
+ */
 async function shelfBefore({ before, newcomer }: Visit, id: string): Promise<Shelf> {
   if (newcomer?.bookId !== id) return before;
   const { shelf } = newcomer;
@@ -45,20 +52,24 @@ async function shelfBefore({ before, newcomer }: Visit, id: string): Promise<She
   return came && former && !shelf.has(id) ? new Map([...shelf, [id, former[1]]]) : shelf;
 }
 
-/** It was another book: this one stands, or is away, as it was before it was scanned just now. */
+/** Undoes a scan that has found the wrong book, which then stands, or is away, as before. */
 export async function takeScanBack(visit: Visit, bookId: string, wasNew: boolean): Promise<void> {
   const id = visit.idNow(bookId);
   const shelf = await shelfBefore(visit, id);
   const before = shelf.get(id) ?? (wasNew ? NOT_HERE : null);
   if (!before) return;
   if (!(await putShelfRowsBack(id, shelf, wasNew))) takeBackLater(visit, id);
-  // Unless it is back where it stood at first, an earlier scan has moved it, and rightly.
+  // Back at its first place, the book doesn't count as moved. Otherwise an earlier scan of this
+  // visit has moved it, and rightly.
   const moved = new Map(visit.get().moved);
   if (moved.get(id) === before.location_id) moved.delete(id);
   visit.put({ moved });
 }
 
-/** The service has shelved it, and its row is still on its way. Another scan of it counts again. */
+/**
+ * The service has put the book on the shelf, and its row is still on the way here: it is taken back
+ * once the row arrives. If the book is scanned again before that, it stays.
+ */
 function takeBackLater(visit: Visit, id: string): void {
   const before = new Map(visit.before);
   visit.before.set(id, NOT_HERE);

@@ -20,7 +20,7 @@ export async function askGuarded<Answer extends string>(
   return ask({ title, text, buttons: buttons ?? ok }).finally(() => (visit.isAsking = false));
 }
 
-/** A book has come onto the shelf. */
+/** Lets a bubble rise for a book that has come onto the shelf. */
 export function celebrateAdd(visit: Visit, title: string): void {
   feelLightImpact();
   const pop = { id: randomUuid(), title, dx: Math.round((Math.random() - 0.5) * 130) };

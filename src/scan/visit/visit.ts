@@ -10,8 +10,8 @@ import { withNewIds } from './renamed';
 import { newState, type SheetName, type VisitState } from './state';
 
 /**
- * One visit of the scan screen: what it knows, and what all of its steps do. It goes on after the
- * page has closed, until what was begun has ended.
+ * One visit of the scan screen: what it knows, and what all of its steps share. It goes on after
+ * the page has closed, until all work that it has begun has ended.
  */
 export interface Visit
   extends CameraPage, Omit<Opening, 'mode' | 'capture' | 'access' | 'coverIsbn'> {
@@ -22,7 +22,7 @@ export interface Visit
 
   /** Whether the page is in front. */
   focused: boolean;
-  /** What to do once it is in front again. */
+  /** What to do once the page is in front again. */
   onReturn: (() => void) | null;
   /** The page has closed, or is closing: nothing more is shown. */
   closing: boolean;
@@ -34,24 +34,24 @@ export interface Visit
   live: () => boolean;
   /** The inbox's card that the next scan replaces. */
   replaceDraft: string | null;
-  /** The route's book still waits to be named by the next cover. */
+  /** The book in `retire` still waits for its name, which the next cover photo is to give. */
   isRetireOpen: boolean;
-  /** The route's book, once another one has taken its place: its page goes too. */
+  /** The book in `retire`, once another one has taken its place. Its page leaves the stack, too. */
   replacedBook: string | null;
-  /** Lets no answer through once it isn't. */
+  /** Wraps a promise, and lets no answer through once the family has changed. */
   guard: ReturnType<typeof scopeGuard>;
   /** The id under which a book is known now. */
   idNow: (bookId: string) => string;
   /** What was begun and may still put books on the shelf. */
   underWay: Set<Promise<unknown>>;
   leaveTimer: ReturnType<typeof setTimeout> | undefined;
-  /** Who waits for a sheet to be gone. */
+  /** What to call once a closing sheet is gone. */
   closings: Map<SheetName, () => void>;
   /** A system alert is open. */
   isAsking: boolean;
   /** The barcode that was handled last, and whether one is being handled. */
   code: { last: { isbn: string; at: number } | null; locked: boolean };
-  /** Where the batch goes has been asked, or needs no asking. */
+  /** The user was already asked where the batch goes, or doesn't have to be. */
   hasAskedPlace: boolean;
   /** Covers are being compared with the catalogue. */
   isWorkingOff: boolean;
@@ -59,9 +59,9 @@ export interface Visit
   chain: Promise<unknown>;
   /** How scanned books stood in the family right before their last scan. */
   before: Map<string, ShelfRow>;
-  /** The book that was scanned last, if nobody knew it here, and how the shelf stood until then. */
+  /** The last scanned book, if this phone didn't know it, and how the shelf stood before. */
   newcomer: { bookId: string; shelf: Shelf } | null;
-  /** When the page was opened, or has last logged for the day that it was opened for. */
+  /** When the page was opened, or last logged a reading for the day in `backfill`. */
   loggedAt: number;
   /** How many books of a set were seen on this visit, and the sets that were offered. */
   setsSeen: Map<string, number>;
@@ -73,7 +73,7 @@ export interface Visit
     before: ReadonlySet<string>;
     place: BatchPlace | null;
   } | null;
-  /** Once the page has gone. */
+  /** Stops following books' new ids. Call it once the page has closed and its work is done. */
   end: () => void;
 }
 
@@ -129,7 +129,7 @@ export function openVisit(opening: Opening, params: ScanParams = {}): Visit {
   return visit;
 }
 
-/** Work that may still put books on the shelf once the page has gone. */
+/** Makes work part of the visit, since it may still shelve books after the page has closed. */
 export function inVisit<T>(visit: Visit, work: Promise<T>): Promise<T> {
   visit.underWay.add(work);
   const done = () => void visit.underWay.delete(work);
