@@ -1,8 +1,8 @@
 import { type CapsuleGlyphName, type SegIconName } from './types';
 
 /**
- * The look of the capsule last on screen. The next one reads it once, when it mounts, and starts
- * from there, so that the pill changes instead of jumping. Nobody is told of a change.
+ * This module keeps the look of the capsule last on screen. The next capsule can start with that
+ * look when it mounts, so that the pill changes smoothly instead of jumping.
  */
 export interface CapsuleRect {
   x: number;
@@ -42,14 +42,14 @@ export const setCapsuleHostHidden = (hidden: boolean) => void (last.hostHidden =
 
 export const setCapsuleHandoffLift = (lift: number | null) => void (last.lift = lift);
 export const getCapsuleHandoffLift = () => last.lift;
-/** How high the floating capsule stood that went last; taken once. */
+/** Returns how high the last floating capsule stood, and forgets it. */
 export function takeCapsuleHandoffLift(): number | null {
   const { lift } = last;
   last.lift = null;
   return lift;
 }
 
-/** The next capsule starts from nothing. */
+/** After this the next capsule appears afresh, instead of changing from the last one's look. */
 export function forgetCapsuleLook(): void {
   last.label = null;
   last.glyph = null;

@@ -4,13 +4,16 @@ import { kvDel, kvDelAll, kvGet, kvSet } from '@/store/kv';
 import { changeCapsule, getCapsuleState } from './state';
 import { type InboxEntry, type InboxPin } from './types';
 
-/** How much the inbox holds, and how long: also of what waits in it for an answer. */
+/**
+ * How many entries the inbox holds, and for how long. Scan drafts that wait for an answer have the
+ * same limits.
+ */
 export const INBOX_MOST = 200;
 export const INBOX_LIFE_MS = 30 * 24 * 60 * 60 * 1000;
 
 const FEED = 'inbox_feed_v2:';
 const PINS = 'inbox_pins_v1:';
-/** Earlier versions kept one feed for all. */
+/** Earlier versions kept one feed for all users of the phone. */
 const OLD_FEED = 'inbox_feed';
 
 /** Whose inbox is loaded; without an owner it lives in memory only. */
@@ -52,7 +55,10 @@ async function readFeed(of: string): Promise<string | null> {
   });
 }
 
-/** What is read takes effect together, and only while this is still the newest load. */
+/**
+ * Loads the inbox of the signed-in user, and shows all of it at once. If a newer load has begun
+ * meanwhile, this one is dropped.
+ */
 function startLoad(): Promise<void> {
   const isNewest = () => load === started;
   const read = async () => {
@@ -90,8 +96,8 @@ function startLoad(): Promise<void> {
 }
 
 /**
- * Waits for the inbox of whoever uses the phone now, also when another load overtakes this one.
- * False when the local data was wiped meanwhile: what the caller held belongs to another family.
+ * Waits until the signed-in user's inbox is loaded. False when the local data was wiped meanwhile:
+ * then the caller's change was meant for the former inbox.
  */
 async function inboxReady(): Promise<boolean> {
   const before = resets;
@@ -105,7 +111,7 @@ async function inboxReady(): Promise<boolean> {
 
 export const loadInboxOnce = (): void => void (load ??= startLoad());
 
-/** After a sign-in and when another family is taken up. */
+/** To be called after a sign-in and after a change of family. */
 export async function reloadInbox(): Promise<void> {
   void startLoad();
   await inboxReady();
@@ -147,7 +153,7 @@ export function markInboxSeen(): void {
   if (getCapsuleState().unseen > 0) changeCapsule({ unseen: 0 });
 }
 
-/** Returns how many entries went. */
+/** Returns how many entries it has removed. */
 export async function dropInboxByRef(refs: string[]): Promise<number> {
   if (refs.length === 0 || !(await inboxReady())) return 0;
   const { inbox, unseen } = getCapsuleState();
@@ -162,7 +168,7 @@ export async function dropInboxByRef(refs: string[]): Promise<number> {
 
 const IDS = /[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}/g;
 
-/** Books made on this phone have other ids now: their entries still lead to them. */
+/** Puts the new ids of books into the entries, so that a tap still opens the right book. */
 export async function renameBooksInInbox(idNow: (bookId: string) => string): Promise<void> {
   if (!(await inboxReady())) return;
   const { inbox } = getCapsuleState();
@@ -190,7 +196,7 @@ export async function setInboxPins(pins: InboxPin[]): Promise<void> {
   if (owner) await kvSet(PINS + owner, text).catch(() => undefined);
 }
 
-/** With a deleted account its inboxes leave the phone, which every other wipe keeps. */
+/** When an account is deleted, its inboxes leave the phone, too. Every other wipe keeps them. */
 export async function deleteInboxesOf(userId: string): Promise<void> {
   if (owner?.startsWith(`${userId}:`)) owner = null;
   const db = await getDb();

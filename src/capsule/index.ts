@@ -36,7 +36,7 @@ export { getCapsuleState } from './state';
 export { getTasks, removeTask, upsertTask } from './tasks';
 export type * from './types';
 
-/** Calls the listener at once, and loads the inbox for the first one who looks. */
+/** Calls the listener at once, and after every change. The first call loads the inbox. */
 export function subscribeCapsule(listener: (state: CapsuleState) => void): () => void {
   const leave = onCapsuleChange(listener);
   loadInboxOnce();
@@ -49,11 +49,11 @@ export const useCapsule = (): CapsuleState =>
 
 const requests = listenerSet();
 
-/** Asks for the inbox on the screen in front. */
+/** Opens the inbox over the screen in front. */
 export const requestInbox = requests.call;
 export const onInboxRequest = requests.add;
 
-/** With every wipe of the local data. The page's action and the capsule's look stay. */
+/** Empties the capsule when the local data is wiped. The page's action and the capsule's look stay. */
 export function resetCapsule(): void {
   forgetNotices();
   forgetLingering();

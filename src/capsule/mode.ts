@@ -3,15 +3,18 @@ import { type CapsuleState, type CapsuleTask, type Notice, type PageAction } fro
 
 export interface CapsuleMode {
   mode: 'confirm' | 'action' | 'busy' | 'empty' | 'inbox';
-  /** The task that waits in "confirm", the first one that runs in "busy". */
+  /** In "confirm" the task that waits for the user, in "busy" the first one that runs. */
   task: CapsuleTask | null;
   action: PageAction | null;
   notice: Notice | null;
-  /** Tasks that run, in every mode. */
+  /** How many tasks run, without the quiet ones. */
   busyCount: number;
 }
 
-/** What the capsule stands for. A notice is drawn over any mode and never changes it. */
+/**
+ * Decides what the capsule shows. A notice doesn't change the mode, except that "inbox" turns into
+ * "empty": the notice takes the place of the inbox button.
+ */
 export function resolve({ tasks, action, notice }: CapsuleState): CapsuleMode {
   const drawn = tasks.filter((task) => !task.quiet);
   const busy = drawn.filter((task) => task.kind === 'busy');

@@ -22,7 +22,7 @@ const say = (text: string, options: NoticeOptions = {}) =>
 const shown = () => getCapsuleState().notice;
 const pass = (ms: number) => jest.advanceTimersByTime(ms);
 
-/** The capsule types the line of the notice on show. */
+/** Calls what the capsule calls while it types the notice, which takes `ms`. */
 const typeFor = (ms: number) => {
   const { id } = shown()!;
   noticePresenting(id);

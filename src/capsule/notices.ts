@@ -8,32 +8,35 @@ import { changeCapsule, getCapsuleState } from './state';
 import { withoutLingering } from './tasks';
 import { type InboxEntry, type Notice, type NoticeTone } from './types';
 
-/** How long a notice stays once its line is typed: alone, and with others waiting. */
+/**
+ * The capsule types a notice letter by letter. How long the notice stays after that: alone, and
+ * with others waiting.
+ */
 const ALONE_MS = 3000;
 const IN_RUN_MS = 2000;
-/** What is left to it when a newer one arrives. */
+/** How long a notice stays once its line is typed, if a newer one has come meanwhile. */
 const CUT_MS = 900;
-/** The longest that typing may hold it. */
+/** The longest that a notice stays in all, however long its line takes to be typed. */
 const CAP_MS = 8000;
-/** So many waiting ones become one. */
+/** When so many notices wait, they are shown as one. */
 const MERGED_FROM = 4;
 
 export interface NoticeOptions {
-  /** Without one, the text itself gives title and detail. */
+  /** When left out, the text is split into title and detail. */
   detail?: string | null;
   tone?: NoticeTone;
   /** Where a tap leads, in the app or on the web. */
   route?: string | null;
-  /** False only shows the notice. */
+  /** False: the notice is shown, but not kept in the inbox. */
   inbox?: boolean;
-  /** True only keeps it. */
+  /** True: the notice is kept in the inbox, but not shown. */
   silent?: boolean;
-  /** Counts as unseen. */
+  /** The inbox counts the notice as unseen. */
   unread?: boolean;
   retry?: InboxEntry['retry'];
   ref?: string | null;
   action?: string | null;
-  /** Notices of one group count up into the one that waits or shows. */
+  /** A new notice is merged into the one of the same group that waits or shows. */
   group?: string | null;
   mergeLabel?: ((count: number) => string | null) | null;
 }
@@ -52,7 +55,7 @@ interface Showing {
   staysMs: number;
   /** The capsule has begun to type the line. */
   presenting: boolean;
-  /** When the line was fully typed, and which one. */
+  /** When the line was fully typed, and the title that it showed. */
   settled: { at: number; title: string } | null;
   /** A newer notice came while the line was being typed. */
   cut: boolean;
@@ -61,7 +64,7 @@ interface Showing {
 let lastId = 0;
 let waiting: Waiting[] = [];
 let showing: Showing | null = null;
-/** Notices shown since the last time that nothing waited. */
+/** How many notices have been shown in a row, since the last time that none waited. */
 let run = 0;
 let expiry: ReturnType<typeof setTimeout> | undefined;
 
@@ -95,7 +98,10 @@ export function notify(text: string, options: NoticeOptions = {}): void {
   else endIn((showing.settled?.at ?? showing.since) + CUT_MS - Date.now());
 }
 
-/** True when a notice of the group took this one in: it says and opens what came last. */
+/**
+ * Merges a notice into the one of its group that waits or shows. That one then counts both, and a
+ * tap on it opens the newer one's page. False when the group has none.
+ */
 function countUp(
   group: string,
   said: Pick<Notice, 'title' | 'detail' | 'route'>,
@@ -115,7 +121,7 @@ function countUp(
   const title = mergeLabel?.(showing.count);
   if (!title) return true;
   if (showing.settled && title !== notice.title) {
-    // The line is typed anew: the time that it stays starts again from there.
+    // The changed line is typed again, and its time starts when that is done.
     showing.settled = null;
     endIn(untilCap(showing));
   }
@@ -192,14 +198,14 @@ export function forgetNotices(): void {
   run = 0;
 }
 
-/** Whoever draws the notice says when its line begins to be typed… */
+/** The capsule calls this when it begins to type the notice… */
 export function noticePresenting(id: number): void {
   if (!showing || showing.presenting || getCapsuleState().notice?.id !== id) return;
   showing.presenting = true;
   endIn(untilCap(showing));
 }
 
-/** …and when it is fully there: only then does its time run. */
+/** …and this when the notice is fully typed. Only then does its time begin to run. */
 export function noticeSettled(id: number): void {
   const { notice } = getCapsuleState();
   if (!showing || notice?.id !== id || showing.settled?.title === notice.title) return;

@@ -19,7 +19,7 @@ export const getCapsuleState = (): CapsuleState => state;
 
 export const onCapsuleChange = listeners.add;
 
-/** Every change is told at once. */
+/** Changes the state, and calls the listeners at once. */
 export function changeCapsule(change: Partial<CapsuleState>): void {
   state = { ...state, ...change };
   listeners.call(state);

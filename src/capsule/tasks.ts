@@ -15,7 +15,10 @@ function stay(id: string): void {
   lingering.delete(id);
 }
 
-/** The tasks once those that only linger have gone, for the caller to tell. */
+/**
+ * Ends the tasks that are finished and only stay readable. Returns the others, which the caller
+ * puts into the capsule's state.
+ */
 export function withoutLingering(): readonly CapsuleTask[] {
   const { tasks } = getCapsuleState();
   if (lingering.size === 0) return tasks;
@@ -31,7 +34,7 @@ export function forgetLingering(): void {
 
 export const getTasks = (): CapsuleTask[] => [...getCapsuleState().tasks];
 
-/** A known id is replaced where it stands. */
+/** Adds a task. If there is one with the same id, the new one takes its place in the list. */
 export function upsertTask(task: CapsuleTask): void {
   const known = getCapsuleState().tasks.some(({ id }) => id === task.id);
   if (!known && task.kind === 'confirm') announce(task.title);

@@ -76,7 +76,10 @@ export interface Notice {
   detail: string | null;
   tone: NoticeTone;
   route: string | null;
-  /** The place in the run and its length; 0 and 0 when nothing waits behind. */
+  /**
+   * The notice's place among those that are shown in a row, and how many they are. Both are 0 when
+   * no other one waits.
+   */
   index: number;
   total: number;
 }

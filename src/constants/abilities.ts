@@ -1,4 +1,4 @@
-/** Of two that are equally strong, the first one wins. */
+/** What books train in a child. Of two equally strong abilities, the first in this list wins. */
 export const ABILITY_KEYS = ['language', 'social', 'science', 'art', 'health', 'learning'] as const;
 export type AbilityKey = (typeof ABILITY_KEYS)[number];
 

@@ -1,4 +1,4 @@
-/** A text picks its weight by its family name. */
+/** Each weight is a font family of its own: a text picks its weight by `fontFamily`. */
 export const Font = {
   regular: 'Archivo_400Regular',
   medium: 'Archivo_500Medium',

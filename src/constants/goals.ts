@@ -1,4 +1,4 @@
-/** Reading focuses are stored by their Chinese text, as are the ones that parents type. */
+/** English names of the reading focuses, which are stored by their Chinese texts. */
 export const GOAL_PRESET_EN: Record<string, string> = {
   识字与词汇积累: 'Vocabulary & literacy',
   情绪管理: 'Managing emotions',
@@ -10,10 +10,10 @@ export const GOAL_PRESET_EN: Record<string, string> = {
   睡前安抚: 'Calm bedtime',
 };
 
-/** The focuses offered for a plan that is read together. */
+/** The focuses offered for a plan whose books are read together with the child. */
 export const GOAL_PRESETS = Object.keys(GOAL_PRESET_EN);
 
-/** No longer offered; the plan takes it out of a child's focuses. */
+/** A focus that isn't offered. The plan page removes it from the children who still have it. */
 export const SCHOOL_GOAL_LEGACY_LIST = '读完学校书单';
 
 /** The focuses offered for a school child's plan and on a child's own device. */

@@ -1,6 +1,7 @@
 /**
  * The longest input of every field, in UTF-16 units as text inputs count them. `maxChildren` is a
- * number of profiles; `childNameWidth` is a display width too.
+ * number of profiles; `childNameWidth` also limits how wide a name is, where a Chinese
+ * character counts as two letters.
  */
 export const Limits = {
   maxChildren: 6,

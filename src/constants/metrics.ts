@@ -7,7 +7,7 @@ export const ShadowBleed = 16;
 
 export const ChipHeight = 32;
 
-/** What sums of heights count for the tab bar. */
+/** The tab bar's height as layouts reckon with it; the bar itself is drawn slightly higher. */
 export const NavBarHeight = 64;
 export const NavBarBottomGap = 14;
 
@@ -15,7 +15,7 @@ export const CapsuleHeight = 54;
 /** Between the tab bar and the capsule above it. */
 export const CapsuleGap = 22;
 
-/** Width by height of a book cover. */
+/** A book cover's width, divided by its height. */
 export const COVER_ASPECT = 0.72;
 export const COVER_MAX_WIDTH = 800;
 /** A photo is brought down to this width before a cover is cut out of it. */

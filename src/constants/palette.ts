@@ -26,7 +26,7 @@ export const LIGHT = {
   immersive: '#241B0E',
   feature: '#241B0E',
   featureRim: 'transparent',
-  /** The dark capsule pill, and what stands on it. */
+  /** The capsule's usual colour, which is light in the dark scheme, and the colours on it. */
   chrome: '#241B0E',
   onChrome: '#FFFFFF',
   onChromeRgb: '255,255,255',

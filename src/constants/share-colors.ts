@@ -1,6 +1,6 @@
 import { isCN } from './edition';
 
-/** Images made for sharing are always light. */
+/** For images made for sharing, which don't follow the app's light or dark scheme. */
 export const SHARE_TONE = {
   brown: {
     bg: '#F5EADB',
@@ -31,7 +31,7 @@ export const SHARE_BRAND = {
   cream: isCN ? '#FBE5D1' : '#FDE4BF',
   creamInk: '#5C4A2E',
   creamInkSoft: '#6E5A3E',
-  /** Heat cells, from empty to full. */
+  /** Cells of the reading calendar, from no reading to the most. */
   heat: ['rgba(245,234,219,0.1)', 'rgba(245,166,35,0.38)', 'rgba(245,166,35,0.68)', '#F5A623'],
   /** Book blocks that stand in for covers. */
   blockTones: [
@@ -60,7 +60,7 @@ export function blockTone(id: string): string {
   return SHARE_BRAND.blockTones[hash % SHARE_BRAND.blockTones.length];
 }
 
-/** Without a colour of its own the boot cover takes the page's ground. */
+/** The picture shown while the app starts. Where `bg` is null, it has the pages' background. */
 export const SPLASH: { bg: string | null; size: number } = isCN
   ? { bg: '#FBE5D1', size: 192 }
   : { bg: null, size: 160 };

@@ -11,6 +11,6 @@ export const FOREIGN_LANGS = [
   'other',
 ] as const;
 
-/** What the text of a book can be in, in the order of choice lists and tie-breaks. */
+/** The languages of a book's text, as lists offer them. Of two equally frequent ones, the first wins. */
 export const TEXT_LANGUAGES = ['zh', 'en', 'bilingual', 'wordless', ...FOREIGN_LANGS] as const;
 export type TextLanguage = (typeof TEXT_LANGUAGES)[number];

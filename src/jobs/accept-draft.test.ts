@@ -27,7 +27,7 @@ import {
 } from './scan-drafts';
 import { resolveScannedIsbn } from './scanned-isbn';
 
-/** In no list, so that no phone knows it beforehand. */
+/** This book is in no book list, so a sync doesn't bring it before a test uses it. */
 const stone = idOf('stone');
 const unknown = '9799900000018';
 const about = { author: null, publisher: null, coverUrl: null, photoUri: null, isbn: null };

@@ -25,7 +25,7 @@ import { SCAN_SYNC_WAIT_MS } from './scanned-isbn';
 import { acceptResult, type DraftAcceptResult, settlePickDraft } from './settle-pick-draft';
 import { shelveBook } from './shelve-book';
 
-/** The user says yes. A failure leaves the draft where it is. */
+/** Carries out the user's yes to a draft. If that fails, the draft stays and can be answered again. */
 export async function acceptScanDraft(draft: ScanDraft): Promise<DraftAcceptResult> {
   if (draft.kind === 'lookup') return acceptLookup(draft);
   const guard = scopeGuard();
@@ -36,11 +36,18 @@ export async function acceptScanDraft(draft: ScanDraft): Promise<DraftAcceptResu
   return settlePickDraft(draft, draft.bookId, null, wentAwaySince(draft, row));
 }
 
-/** Returned, given away or lost; what was only taken off comes back with a yes. */
+/**
+ * Whether the book was returned, given away or lost after the draft was made: then it stays away.
+ * One that was merely taken off the shelf comes back with the user's yes.
+ */
 const wentAwaySince = (draft: ScanDraft, row: ShelfRow | undefined): boolean =>
   Boolean(row?.away_reason) && hasLeftSince(draft, row);
 
-/** To read about a book it is only kept on this phone. */
+/**
+ * A book that was looked up is stored on this phone, to be read about, but not put on the shelf.
+ * The exception is a photo that corrects a wrong find: if the barcode was scanned to shelve or log
+ * a book, the right book is shelved.
+ */
 async function acceptLookup(draft: LookupDraft): Promise<DraftAcceptResult> {
   const guard = scopeGuard();
   const { notThis, isbn, sharedBookId, viaMatch } = draft;
@@ -93,7 +100,10 @@ async function acceptLookup(draft: LookupDraft): Promise<DraftAcceptResult> {
 interface Settled {
   bookId: string;
   queued: boolean;
-  /** Another phone has said which book the scan was, and its reading is that one's. */
+  /**
+   * Meanwhile the scanned book has turned out to be another one than `bookId`. That other book gets
+   * the promised reading.
+   */
   isRead?: boolean;
 }
 
@@ -115,19 +125,20 @@ async function acceptIdentified(draft: ShelfDraft | NameDraft): Promise<DraftAcc
 }
 
 /**
- * A confirmed cover puts its book on the shelf, also where somebody took it off as unidentified. What
- * has left home stays away, and so does what was only looked up.
+ * Whether a book that was named by its cover still has to be put on the shelf, for example because
+ * somebody has taken it off. One that was returned, given away or lost stays away. A name that came
+ * from photographed pages or from the service's search puts nothing on the shelf.
  */
 async function isMissing(draft: NameDraft, bookId: string): Promise<boolean> {
   if (draft.source) return false;
   const row = (await shelfRowsOf([bookId])).get(bookId);
-  // Photographed for the shelf, a book that was away before is back.
+  // The photo was taken to shelve the book: if it had left home before, it is back.
   return draft.isToShelve ? row?.deleted !== 0 && !wentAwaySince(draft, row) : wasTakenOff(row);
 }
 
 const wasTakenOff = (row: ShelfRow | undefined) => row?.deleted === 1 && !row.away_reason;
 
-/** Another phone may have named the book, or said which one it is: that stands. */
+/** Names the scanned book, unless it has got a name meanwhile, for instance on another phone. */
 async function nameBook({
   bookId,
   title,
@@ -156,7 +167,8 @@ async function shelveFound(draft: ShelfDraft): Promise<Settled> {
     const claimed = claims && (await claimVolumeForPlaceholder(placeholderId, bookId));
     if (claimed) return { bookId, queued: claimed.queued };
 
-    // Put on the shelf since the question came, the found book is this very copy.
+    // If the found book came onto the shelf after the question was asked, it is the scanned copy
+    // itself, not another edition of it.
     const isThere = found?.deleted === 0 && found.created_at! >= localDateTime(new Date(draft.at));
     if (!isThere && (await guard(becomesEdition(placeholderId, bookId)))) {
       if (wasTakenOff(scanned)) await guard(shelveBook(placeholderId, { intent }));
@@ -168,7 +180,8 @@ async function shelveFound(draft: ShelfDraft): Promise<Settled> {
   const became = placeholderId && (await guard(latestBook(placeholderId)));
   const isRead = Boolean(became && ![placeholderId, bookId].includes(became.id));
   if (isRead) await guard(logOwedReadings());
-  // With the scanned book's row, the service hands on that it is away.
+  // If the scanned book has left home, the found one isn't shelved: the service merges the two, and
+  // the merged book stays away.
   if (!hasLeft) await shelveBook(bookId, { intent });
   if (placeholderId) await guard(retirePlaceholderBook(placeholderId, bookId));
   const asked = await guard(requestEnrich(bookId).catch(() => null));
@@ -181,7 +194,7 @@ const becomesEdition = (placeholderId: string, bookId: string): Promise<boolean>
     () => false,
   );
 
-/** The photo by which the book was known may become its cover. */
+/** The photo by which the book was recognised becomes its cover, if it has none. */
 async function keepCoverPhoto(bookId: string, jobId: string): Promise<void> {
   const { cover_url: cover } = await scopeGuard()(attachCoverJobPhoto(bookId, jobId));
   if (cover) await syncFresh();

@@ -16,7 +16,7 @@ test('acts once when the shelf row has come, and gives up on one that never does
   awaitRow('nameless');
   await syncFresh();
   await ensureOnShelf('late');
-  // The service has found its name, and the family had that book already.
+  // The service has found out which book this is: one that the family has under another id.
   tellRenamedBooks([{ from: 'nameless', to: 'known' }]);
   await ensureOnShelf('known');
   for (let pass = 0; pass < 6; pass++) await syncFresh();

@@ -5,9 +5,9 @@ import { bookIdNow, subscribeSync, sync } from '@/sync';
 const MOST_CHECKS = 5;
 
 /**
- * Acts once a book that the service has shelved stands on this phone's shelf too, under whatever id.
- * Waits for at most five syncs, of which it starts no more than one itself. Ends when it has acted, or
- * given up.
+ * Calls `act` once a book that the service has shelved has reached this phone's shelf, even if its
+ * id has changed by then. Waits for at most five syncs, of which it starts no more than one itself.
+ * Ends when `act` has ended, or when it gives up.
  */
 export function afterShelfRowLands(bookId: string, act: () => Promise<unknown>): Promise<void> {
   let end = () => {};

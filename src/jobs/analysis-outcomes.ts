@@ -11,11 +11,11 @@ export interface AnalysisOutcome {
   kind: 'ready' | 'failed' | 'later' | 'adult' | 'restricted' | 'gaveUp';
   entry: { title: string; note?: string };
   bookId: string;
-  /** What the service said; absent when it refused. */
+  /** The book as the service sent it; null when it refused the request. */
   book: CatalogueBook | null;
 }
 
-/** From what age the book suits, and whether that is the child's. */
+/** For which ages the book is, and whether the current child is of that age. */
 async function describeAges(book: CatalogueBook): Promise<string> {
   const { analysisWatch, contentNotes } = currentStrings();
   const insight = normalizeInsight(book.insight);
@@ -34,7 +34,7 @@ async function describeAges(book: CatalogueBook): Promise<string> {
 async function describe({ kind, entry, book }: AnalysisOutcome): Promise<Receipt> {
   const t = currentStrings();
   const { analysisWatch: says } = t;
-  // It may have been corrected since.
+  // The title may have been corrected since the evaluation was asked for.
   const title = book?.title ?? entry.title;
   switch (kind) {
     case 'ready':

@@ -47,7 +47,7 @@ const told = () =>
     .inbox.filter(({ route }) => route?.startsWith('/book/'))
     .map(({ title, detail }) => [title, detail]);
 
-/** Looks again, once the look that runs has ended. */
+/** The first call may only wait for a check that is already running, so there is a second one. */
 async function look(): Promise<void> {
   await resumeAnalysisWatch();
   await resumeAnalysisWatch();
@@ -83,7 +83,7 @@ test('what cannot be evaluated says so to who asked for it, and a wished book sa
   }
   passTime(26);
   await look();
-  // By what they are called now.
+  // The notices use the books' present titles, not the one that the watches began with.
   const titles = [`《${grownUp.title}》像是给大人读的书`, '《外公的梯子》还没分析完'];
   expect(told().map(([title]) => title)).toEqual(titles);
 });
@@ -101,7 +101,7 @@ test('an evaluation that comes late takes “still not analysed” out of the in
   passTime(26);
   await syncFresh();
   await waitForSyncIdle();
-  // The inbox is looked through after the sync.
+  // The notice leaves the inbox a moment after the sync.
   await new Promise((resolve) => setTimeout(resolve, 50));
   expect(told()).toEqual([]);
 });

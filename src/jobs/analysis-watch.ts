@@ -21,11 +21,14 @@ export interface AnalysisWatchEntry {
   bookId: string;
   title: string;
   at: number;
-  /** Said at the end of every receipt for this book. */
+  /** Added to the notice that tells how the evaluation has ended. */
   note?: string;
-  /** Tells even of a wished book, whose card shows the evaluation anyway. */
+  /**
+   * Tells the user even if the book is on the wish list. Usually a finished evaluation brings no
+   * notice for such a book, since the wish list shows the ages.
+   */
   always?: boolean;
-  /** Somebody asked for it and wants to know if there is none. */
+  /** The user has asked for the evaluation, and is told if the service isn't writing one. */
   isWanted?: boolean;
   /** When the evaluation was first seen without a translation for the user. */
   readyAt?: number;
@@ -89,7 +92,10 @@ export async function watchAnalysis(
   void store.tick();
 }
 
-/** For those who have just asked for the evaluation: the book's page shows at once that it is under way. */
+/**
+ * Follows an evaluation that was asked for just now. The book's latest state is stored first, so
+ * that its page shows at once that the evaluation is under way.
+ */
 export async function watchRequestedAnalysis(
   bookId: string,
   title: string,
@@ -109,7 +115,7 @@ export const dismissAllAnalysisWatches = (): Promise<void> => store.change(() =>
 
 const saved = listenerSet<[bookId: string]>();
 
-/** Called whenever the watch has stored a book anew. */
+/** Calls the listener whenever this module has stored the latest state of a book. */
 export const subscribeAnalysisSaved = saved.add;
 
 async function save(bookId: string, book: CatalogueBook): Promise<string> {
@@ -123,7 +129,7 @@ async function check(entry: AnalysisWatchEntry): Promise<void> {
   const isExpired = Date.now() - entry.at > LONGEST_MS;
   const answer = await guard(
     bookPreview(entry.bookId).catch((error) => {
-      // Without an answer the service may have finished long ago.
+      // Without an answer the phone asks again later: the evaluation may be finished by now.
       return isFinal(error) ? { status: 'refused', book: null } : null;
     }),
   );
@@ -143,7 +149,7 @@ async function check(entry: AnalysisWatchEntry): Promise<void> {
   }
   if (status === 'unknown') {
     if (entry.isWanted) return end('later');
-    // Its page would show the wait until the next sync.
+    // Otherwise the book's page would say until the next sync that the evaluation is under way.
     if (book) await guard(save(entry.bookId, book));
     return cancelWatch(entry.bookId);
   }

@@ -10,10 +10,10 @@ const AT_ONCE = 4;
 
 interface Batch {
   waiting: string[];
-  /** Waiting or being asked for. */
+  /** The books that wait, and those that are being put on the shelf right now. */
   pending: Set<string>;
   added: string[];
-  /** Without an answer: a sync tells whether they are on the shelf. */
+  /** Books whose request has failed. A sync shows whether they are on the shelf all the same. */
   unsure: string[];
   total: number;
   done: number;
@@ -45,13 +45,13 @@ function tell(): void {
   );
 }
 
-/** The books were for another family's shelf. */
+/** A batch ends when the account or family changes: its books were meant for the former shelf. */
 scopeEpoch.subscribe(() => {
   batch = null;
   tell();
 });
 
-/** Puts books on the shelf; those that come while others are under way join them. */
+/** Puts books on the shelf. If a batch is running already, they are added to it. */
 export function startBatchShelve(bookIds: string[], from: string | null = null): void {
   const fresh = [...new Set(bookIds)].filter((bookId) => !batch?.pending.has(bookId));
   if (fresh.length === 0) return;

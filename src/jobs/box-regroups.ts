@@ -3,7 +3,7 @@ import { keepBookIds } from './renamed-books';
 
 const LIFE_MS = 7 * 24 * 60 * 60 * 1000;
 
-/** A book whose box was read, and that the user still has to sort into its set. */
+/** The service has read the back of this book's box. The user still has to make the book a set. */
 export interface BoxRegroup {
   bookId: string;
   title: string;

@@ -5,12 +5,12 @@ import { type UiStrings } from '@/strings';
 /** What the capsule says while jobs are under way. */
 export interface BusyTask<T> {
   id: string;
-  /** Only listed in the inbox. */
+  /** Listed in the inbox, but not shown in the capsule. */
   quiet?: boolean;
   say: (jobs: readonly T[], t: UiStrings) => Pick<CapsuleTask, 'title' | 'detail'>;
 }
 
-/** `jobs` is asked again once the texts are there, since the last one may have ended by then. */
+/** Calls `jobs` again once the texts are loaded, since the last job may have ended by then. */
 export async function showBusyTask<T>(
   { id, quiet, say }: BusyTask<T>,
   jobs: () => readonly T[],

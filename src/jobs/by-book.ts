@@ -3,7 +3,11 @@ import { follow, signal } from '@/lib/signal';
 
 import { onBooksRenamed } from './renamed-books';
 
-/** What is known about single books while the app runs. It follows their ids, and leaves with the family. */
+/**
+ * Remembers one value for each book while the app runs. A book that gets another id keeps its
+ * value. All are forgotten when the family's data leaves the phone, unless the family has become
+ * part of another one.
+ */
 export function byBook<T>() {
   const all = signal<ReadonlyMap<string, T>>(new Map());
   const clear = () => all.set(new Map());

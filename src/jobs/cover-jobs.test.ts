@@ -138,7 +138,7 @@ test('a cover that a proxy finds too large holds up no other, and waits', async 
     path === '/books/cover-match' && ++asked === 1 ? strangersAnswer(413) : answer();
   await resumeCoverJobs();
   expect(await listScanDrafts()).toMatchObject([{ bookId: idOf('thunder') }]);
-  // It doesn't go out with every sync.
+  // The cover that a proxy has refused isn't sent again with every sync.
   await resumeCoverJobs();
   expect(asked).toBe(2);
   expect(await listCoverTasks()).toMatchObject([{ id: 'moss' }]);

@@ -34,7 +34,7 @@ const store = jobStore<CoverTask>({
         scanAt: numberOrNow(task.scanAt),
         at: numberOrNow(task.at),
       })) as unknown as CoverTask[],
-  // Looking a book up would have written nothing.
+  // Photos that only look a book up write nothing, so nothing is lost when they are forgotten.
   isLoss: ({ proposeOnly }) => !proposeOnly,
   most: INBOX_MOST,
   task: {
@@ -58,25 +58,35 @@ function withIdsNow(task: CoverTask, idNow: (bookId: string) => string): CoverTa
   };
 }
 
-/** A book scanned offline gets its id from the service while its photo is on the way. */
+/**
+ * Stores covers, under the books' present ids: a book that was scanned offline may have got
+ * another id from the service while its photo was on the way.
+ */
 export const addCoverTask = (...added: Omit<CoverTask, 'at'>[]): Promise<void> =>
   store.change((tasks) => [
     ...added.map((task) => withIdsNow({ ...task, at: Date.now() }, bookIdNow)),
     ...tasks.filter((other) => added.every(({ id }) => id !== other.id)),
   ]);
 
-/** Covers that a visit goes on comparing without its page, and sends by itself. */
+/**
+ * The ids of covers that a visit still compares with the catalogue after its page has closed. It
+ * sends them by itself, so the background leaves them alone.
+ */
 const compared = new Set<string>();
-// Where the family's work goes on after that, the visits have ended all the same.
+// A change of account or family ends the visits. Covers that are kept, as when two families become
+// one, are sent by the background from then on.
 scopeEpoch.subscribe(() => compared.clear());
 
-/** If the app ends before that, the next start does it. */
+/**
+ * Stores covers that a closed visit still compares. If the app ends before they are sent, its next
+ * start sends them.
+ */
 export function keepCompared(tasks: Omit<CoverTask, 'at'>[]): Promise<void> {
   for (const { id } of tasks) compared.add(id);
   return addCoverTask(...tasks);
 }
 
-/** The visit has got no answer: the cover is sent as after a restart. */
+/** For a closed visit that couldn't reach the service: the cover is sent after the next sync. */
 export function leaveToSync(task: Omit<CoverTask, 'at'>): Promise<void> {
   compared.delete(task.id);
   return addCoverTask(task);
@@ -96,7 +106,7 @@ onSynced(() => void resumeCoverJobs());
 
 async function sendLeft(): Promise<void> {
   const sending = sendEach().then(() => true);
-  // What the camera has sent meanwhile doesn't wait for them.
+  // Sending may take long. Meanwhile the phone still asks for the results of earlier covers.
   while (!(await within(EVERY_MS, sending, false))) await lookAtAll();
 }
 
@@ -125,7 +135,7 @@ async function send(task: CoverTask): Promise<void> {
   } catch (error) {
     restAfter(task.id, error);
     if (isResting(task.id)) return;
-    // What has no answer yet is sent again after the next sync.
+    // Without an answer from the service, the cover stays stored and is sent again after the next sync.
     const isRefused = isFinal(error) || isQuotaRefusal(error);
     if (error instanceof ScopeLeft || (error instanceof ApiError && !isRefused)) throw error;
     if (await guard(store.take(task))) {
@@ -157,11 +167,11 @@ async function look(task: CoverTask): Promise<void> {
   if (!(await guard(isTaken(task, outcome)))) await settle(task, outcome);
 }
 
-/** True when the outcome is taken; nobody else hears of it then. */
+/** Returns true when it has dealt with the outcome: then no other handler and no notice follows. */
 export type CoverJobHandler = (
   task: CoverTask,
   outcome: CoverJobOutcome,
-  /** Photos of an earlier visit may be taken too. */
+  /** Whether the handler may also deal with a photo of an earlier visit. */
   options: { adoptOrphan: boolean },
 ) => boolean | Promise<boolean>;
 
@@ -171,7 +181,10 @@ export const isCameraOpen = (): boolean => handlers.length > 0;
 const settle = (task: CoverTask, outcome: CoverJobOutcome) =>
   settleInBackground(task, outcome, isCameraOpen());
 
-/** An open scan screen hears of its photos first. */
+/**
+ * For an open scan screen: what the service finds out about a photo goes to the handler first, and
+ * to the inbox only if the handler doesn't deal with it. The returned function removes the handler.
+ */
 export function registerCoverJobHandler(handler: CoverJobHandler): () => void {
   handlers = [...handlers, handler];
   return () => {

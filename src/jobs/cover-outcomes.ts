@@ -10,11 +10,14 @@ import { deliverReceipt, pushOutsideApp } from './receipts';
 import { type CheckinIntent } from './owed-readings';
 import { addScanDraft, type NewScanDraft } from './scan-drafts';
 
-/** The barcode that the photo is to name, when it is not there to correct another find. */
+/**
+ * The barcode whose book the photo is to find. Null when the photo corrects a wrong find, or was
+ * not taken to look a book up.
+ */
 const codeToName = ({ proposeOnly, notThis, isbn }: CoverTask) =>
   proposeOnly && !notThis ? isbn : null;
 
-/** Where the user goes on by hand. */
+/** The page where the user can go on when the photo has led to nothing. */
 function routeOf(task: CoverTask): string {
   if (task.placeholderId) return `/book/${task.placeholderId}`;
   const scanIsbn = codeToName(task);
@@ -44,7 +47,7 @@ function lookupDraft(task: CoverTask, result: CoverJobResult): NewScanDraft | nu
   return { ...draft, isbn: notThis.isbn, scanIsbn: null, notThis, ...checkin };
 }
 
-/** A cover that the catalogue seems to know waits in the inbox as its first candidate. */
+/** The question whether a cover shows the catalogue's first match; null if there is no match. */
 export function matchedDraft(
   task: Omit<CoverTask, 'at'>,
   { candidates: [found], extracted }: CoverMatch,
@@ -96,14 +99,15 @@ function draftOf(task: CoverTask, result: CoverJobResult): NewScanDraft | null {
   if (!book) return null;
   const { title = null, author = null, publisher = null, cover_url: coverUrl = null } = book;
   const known = { title, author, publisher, coverUrl, isbn: book.isbn ?? null };
-  // The book takes the place of the one that was only a barcode.
+  // If the photo was taken for a placeholder, the found book takes its place.
   const replaces = placeholderId ? { placeholderId } : {};
   return { kind: 'shelf', bookId: book.id, ...known, ...found, ...replaces };
 }
 
 /**
- * Nobody was looking: a find waits in the inbox, and the user hears of it. Whoever has another book before
- * the camera would take a failure for that one's: it is `silent`, and only the inbox tells it.
+ * Called when no scan screen has dealt with a cover's outcome: a find becomes a question in the
+ * inbox, a failure a notice. With `silent` the failure only goes to the inbox: while the camera is
+ * open, the notice would seem to be about the book in hand.
  */
 export async function settleInBackground(
   task: CoverTask,

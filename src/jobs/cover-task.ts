@@ -9,10 +9,10 @@ import { type CoverFrameRect } from './scan-pictures';
 export interface CoverTask extends CheckinIntent {
   /** The photo's id on the scan screen. */
   id: string;
-  /** Empty as long as the photo is only compared with the catalogue. */
+  /** The service's job that reads the cover; empty until there is one. */
   jobId: string;
   photoUri: string | null;
-  /** Where the cover is in the photo, when it is still to be sent. */
+  /** Where the cover is in the photo. The rest is cut off before the photo is sent. */
   frame?: CoverFrameRect | null;
   forBookId: string | null;
   /** The unidentified book that the photo is to name. */

@@ -9,10 +9,13 @@ import { KEPT_PHOTO } from './page-photos';
 
 type CoverInHand = Omit<CoverTask, 'at'>;
 
-/** A browser's photo is its own text, which is written only once. */
+/**
+ * In a browser the address of a photo is the whole photo, as text. It is stored once, in an entry
+ * of its own, and not again with every change of the list.
+ */
 const isText = (photoUri: string | null): photoUri is string => !!photoUri?.startsWith('data:');
 
-/** What an open scan screen knows of its covers: the app may end, and a browser load the page anew. */
+/** The covers of an open scan screen, stored in case the app ends or the browser reloads the page. */
 const store = jobStore<CoverInHand>({
   key: 'covers_in_hand',
   read: (stored) => storedRecords(stored) as unknown as CoverInHand[],
@@ -29,7 +32,7 @@ const without = <T extends Known>(some: readonly T[], others: readonly Known[]):
 
 const keeping = inTurn();
 
-/** Keeps a page's covers in place of those that it had before. */
+/** Stores the covers of a scan screen in place of `before`, those that it has stored last. */
 export function keepInHand(covers: CoverInHand[], before: readonly Known[]): Promise<void> {
   const guard = scopeGuard();
   return keeping(async () => {
@@ -48,7 +51,7 @@ async function withPhoto(cover: CoverInHand): Promise<CoverInHand> {
   return { ...cover, photoUri: cover.photoUri ?? (await kvGet(KEPT_PHOTO + cover.id)) };
 }
 
-/** The app has ended with them: they are looked for in the background. */
+/** Covers that were on a scan screen when the app ended are identified in the background. */
 export async function resumeCoversInHand(): Promise<void> {
   const guard = scopeGuard();
   const [left, tasks] = await guard(Promise.all([keeping(store.list), listCoverTasks()]));

@@ -15,7 +15,7 @@ export interface EnrichJob {
   /** The book's title. */
   label: string;
   bookId: string;
-  /** Somebody has tapped for it, and is told if there is no evaluation. */
+  /** The user has tapped to get the evaluation, and is told if there is none. */
   isWanted?: boolean;
 }
 
@@ -28,7 +28,7 @@ export interface EnrichQueueState {
   pending: readonly EnrichJob[];
   current: EnrichJob | null;
   failures: readonly EnrichFailure[];
-  /** Since the start of the app. */
+  /** Counted since the app has started, or the family's data was last wiped. */
   completed: number;
 }
 

@@ -6,11 +6,11 @@ import { whileLacking } from './settled-entries';
 
 type Says = (t: UiStrings, title: string, isChild: boolean) => Omit<Receipt, 'route'>;
 
-/** A cover helps only where somebody reads it. */
+/** Where the service can't read photos, the notice asks for the title instead of a cover photo. */
 const nameIt = (byCover: string, byHand: string) =>
   serviceOffers().readsPhotos ? byCover : byHand;
 
-/** In the order in which they are told. */
+/** The notice for each outcome, in the order in which they are told. */
 const SAYS = {
   found: ({ capsule }, title) => ({
     title: capsule.identifyFound(title),
@@ -57,7 +57,7 @@ const SAYS = {
     group: 'analyze-failed',
     mergeLabel: capsule.analyzeFailedMany,
   }),
-  // The service goes on by itself once its model is back.
+  // There is no evaluation, but the service may still make one by itself.
   later: ({ analysisWatch }, title) => ({
     title: analysisWatch.gaveUp(title),
     detail: analysisWatch.laterDetail,
@@ -84,13 +84,16 @@ export interface IdentifyOutcome {
   kind: keyof typeof SAYS;
   bookId: string;
   title: string;
-  /** Of a book without a title: nothing else tells one of them from the others. */
+  /** The barcode of a book without a title, which tells it from other nameless ones. */
   isbn?: string | null;
 }
 
 const WITHOUT_EVALUATION: string[] = ['later', 'gaveUp', 'analysisFailed'];
 
-/** None for what stays true. */
+/**
+ * The `ref` with which a notice leaves the inbox once the book has got the title or evaluation that
+ * it lacked. Null for notices about anything else, which stay true.
+ */
 function refOf({ kind, title, bookId }: IdentifyOutcome): string | null {
   if (!title) return whileLacking('nameless', bookId);
   return WITHOUT_EVALUATION.includes(kind) ? whileLacking('unjudged', bookId) : null;
@@ -99,8 +102,9 @@ function refOf({ kind, title, bookId }: IdentifyOutcome): string | null {
 let scanners = 0;
 
 /**
- * An open scanner asks for the names of its books itself: a notice would lie over the button of whoever types
- * one, and one about an earlier book be taken for the one in hand. What it returns ends that.
+ * For an open scanner, which asks for missing names itself. Until the returned function is called,
+ * notices about nameless books only go to the inbox: over the scanner they would cover the button
+ * while the user types a title, or seem to be about the book in hand.
  */
 export function asksForNames(): () => void {
   scanners += 1;

@@ -1,6 +1,6 @@
 import { byBook } from './by-book';
 
-/** Photos by which an unidentified book is to be known, and why they were of no use. */
+/** The photos by which an unidentified book is to be recognised, and why that has failed, if it has. */
 export interface PageIdentifyState {
   shots: string[];
   error: string | null;

@@ -11,10 +11,10 @@ import { owedReadings } from './owed-readings';
 import { isReadable } from './readable-insight';
 import { listScanDrafts, type NewScanDraft } from './scan-drafts';
 
-/** So long the service may look for a title before it is asked for a proposal. */
+/** How long the service may search for a title before the phone asks it for a likely one. */
 const LOOKUP_MS = 6 * 60_000;
 const INSIGHT_MS = 30 * 60_000;
-/** A name that comes so soon is no news: whoever has scanned the book sees it there. */
+/** A name found within this time gets no notice: so soon after the scan the user sees it appear. */
 const AT_ONCE_MS = 15_000;
 
 /** A scanned book that the service still works on. */
@@ -25,33 +25,36 @@ export interface IdentifyWatchEntry {
   isbn: string | null;
   title: string | null;
   at: number;
-  /** The service has yet to be asked to look for it. */
+  /** The phone still has to ask the service to search for the title. */
   isUnasked?: boolean;
-  /** Somebody asked for the evaluation and wants to know if there is none. */
+  /** The user has asked for the evaluation, and is told if there is none. */
   isWanted?: boolean;
   /** When the evaluation was first seen to be done. */
   doneAt?: number;
 }
 
-/** What a look at a watched book has led to. */
+/** What a check of a watched book has led to. */
 export interface Verdict {
-  /** How it is watched from now on, if it still is. */
+  /** The entry to watch the book with from now on; null when the watch ends. */
   next: IdentifyWatchEntry | null;
   outcome?: IdentifyOutcome;
   /** What the user is asked. */
   draft?: NewScanDraft;
 }
 
-/** Nobody has evaluated the book or tries to, as with most real ones: that is no failure. */
+/** The book has no evaluation, and the service isn't writing one: common, and no failure. */
 const isLeftAsIs = ({ ai_status: status, ai_error: error, audience }: Book) =>
   status === 'none' && !error && (audience ?? 'kids') === 'kids';
 
-/** It was looked at, and nobody knows enough of it for ages or anything else. */
+/** The book was evaluated, but too little is known of it to say even for which ages it is. */
 const isUnclear = ({ insight }: Book) => insight?.evidence_level === 'none';
 
 const isOlder = ({ at }: IdentifyWatchEntry, ms: number) => Date.now() - at > ms;
 
-/** Without the service nothing has failed or taken too long: `hasHeard` tells whether it answered. */
+/**
+ * Decides how things stand with a watched book. `hasHeard` tells whether the last sync has
+ * succeeded: while the service can't be reached, no evaluation counts as having taken too long.
+ */
 export async function judgeWatched(
   watched: IdentifyWatchEntry,
   hasHeard: () => boolean,
@@ -59,12 +62,13 @@ export async function judgeWatched(
   const guard = scopeGuard();
   const book = await guard(latestBook(watched.bookId));
   if (!book) return { next: book === null ? null : watched };
-  // Another phone, or the service, may have found that it is a book that was there already.
+  // The scanned book may have turned out to be one that was known already. It is then watched under
+  // that book's id.
   const entry = book.id === watched.bookId ? watched : { ...watched, bookId: book.id };
   if (entry.kind === 'insight') return judgeInsight(entry, book, hasHeard);
   if (!isUnidentified(book)) {
     const { title } = book;
-    // The user is asked which of several books it was: none of them is found yet.
+    // The inbox still asks which of several books was scanned: this title may be the wrong one.
     if (await guard(isInQuestion(book.id))) return { next: null };
     const { isbn } = entry;
     return {
@@ -74,7 +78,7 @@ export async function judgeWatched(
       ...(isOlder(entry, AT_ONCE_MS) && { outcome: { kind: 'found', title, bookId: book.id } }),
     };
   }
-  // A book scanned offline waits for the next sync: nobody has looked for it yet.
+  // The service searches for a book that was scanned offline only after the next sync.
   if (book.pending) return { next: entry };
   if (entry.isUnasked) return { next: await guard(askToLook(entry)) };
   const isLookedFor = book.ai_status === 'pending' && !isOlder(entry, LOOKUP_MS);
@@ -94,7 +98,7 @@ async function askToLook(entry: IdentifyWatchEntry): Promise<IdentifyWatchEntry>
 }
 
 function judgeInsight(entry: IdentifyWatchEntry, book: Book, hasHeard: () => boolean): Verdict {
-  // It may have been corrected since.
+  // The book's present title counts: it may have been corrected since the watch began.
   const title = isUnidentified(book) && entry.title ? entry.title : book.title;
   const end = (kind: IdentifyOutcome['kind']) => ({
     next: null,
@@ -113,7 +117,7 @@ function judgeInsight(entry: IdentifyWatchEntry, book: Book, hasHeard: () => boo
   return isOlder(entry, INSIGHT_MS) && hasHeard() ? end('gaveUp') : { next: entry };
 }
 
-/** The service has found no title by itself: it may have one to confirm. */
+/** The service has found no sure title, but may have a likely one for the user to confirm. */
 async function askForProposal(entry: IdentifyWatchEntry, book: Book): Promise<Verdict> {
   const { bookId, isbn } = entry;
   const answer = await fetchLookupProposal(bookId).catch((error) => {

@@ -45,7 +45,10 @@ const offline = () => void (service.between = () => Promise.reject(new Error('of
 const told = () =>
   getCapsuleState().inbox.flatMap(({ title, route }) => (route?.startsWith('/book/') ? title : []));
 
-/** A while later the phone looks again, once what it does by itself has ended. */
+/**
+ * Lets time pass, syncs, and has the phone check the books that it watches. The sync may have
+ * started such a check already: then the first call only waits for its end.
+ */
 async function after(seconds: number): Promise<void> {
   passTime(seconds);
   await syncFresh();
@@ -75,18 +78,18 @@ test('a book that nobody has evaluated is done with its name, and may come later
   const { bookId } = await resolveScannedIsbn(unknown);
   updateBook(service.service.db, bookId, { title: 'Owl Moon', family_id: null, ai_status: 'none' });
   await after(1);
-  // The name came at once: that is no news.
+  // The name came at once, so there is no notice.
   expect([told(), await kvGet('identify_watch')]).toEqual([[], '[]']);
 
   for (const isWanted of [false, true]) {
-    // The title that it had then has been corrected since.
+    // The job has a title that was corrected since. The notice has to use the corrected one.
     enqueueEnrich(bookId, 'Owl Mon', isWanted);
     while (!(await isWatchingIdentify(bookId))) await new Promise((go) => setTimeout(go, 5));
     await after(26);
     expect(await isWatchingIdentify(bookId)).toBe(false);
     expect(told()).toEqual(isWanted ? ['《Owl Moon》还没分析完'] : []);
   }
-  // Every family that has the book would see an error in red.
+  // An `ai_error` would be shown in red to every family that has the book.
   expect(await getBook(bookId)).toMatchObject({ ai_status: 'none', ai_error: null });
 });
 
@@ -129,7 +132,7 @@ test('a proposal is asked about, a miss told until the book has its name, and a 
   expect(told()).toEqual(['这本还是没查到']);
   expect(getCapsuleState().inbox[0]!.detail).toContain(unknown);
 
-  // On another phone, perhaps.
+  // Somebody names the book, perhaps on another phone.
   updateBook(service.service.db, miss.bookId, { title: '小熊的一天' });
   await after(1);
   expect(told()).toEqual([]);
@@ -195,7 +198,7 @@ test('nothing more is heard of a placeholder whose book the user has named', asy
 
 test('what is found for one family is not told to the next', async () => {
   const { bookId } = await resolveScannedIsbn(mole!);
-  // The look that follows the scan's own sync is over.
+  // Waits for the check of the watched books that the scan's own sync has started.
   await resumeIdentifyWatch();
   passTime(16);
   let arrives = () => {};

@@ -74,8 +74,8 @@ export async function watchIdentify(
 }
 
 /**
- * Has the service look for the book once more, and follows that. When no answer comes, it is asked
- * again with a later sync.
+ * Asks the service to search for the book's title again, and follows that search. If no answer
+ * comes, the phone asks once more after a later sync.
  */
 export async function queueLookupAndWatch(
   bookId: string,
@@ -98,7 +98,7 @@ export async function queueLookupAndWatch(
 export const unwatchIdentify = (bookId: string): Promise<void> =>
   store.change((entries) => entries.filter((entry) => entry.bookId !== bookId));
 
-/** The search for a title is over, for a book or whatever stood for its barcode. */
+/** Ends the watch for a title, of one book or of whatever book has this barcode. */
 export const unwatchTitle = (of: { bookId: string } | { isbn: string }): Promise<void> => {
   const isMeant = (entry: IdentifyWatchEntry) =>
     'isbn' in of ? entry.isbn === of.isbn : entry.bookId === of.bookId;
@@ -122,7 +122,8 @@ onBooksRenamed((idNow) =>
     withoutTwins(
       entries.map((entry) => {
         const bookId = idNow(entry.bookId);
-        // Scanned offline, it is only now being looked for.
+        // The service begins to search for a book that was scanned offline only when it gives the
+        // book an id. So the time that a search may take begins now.
         return bookId === entry.bookId ? entry : { ...entry, bookId, at: Date.now() };
       }),
     ),
@@ -134,7 +135,10 @@ let synced: SyncState | null = null;
 subscribeSync((state) => void (synced = state));
 onSynced(() => void store.tick(look));
 
-/** Without the service nothing is known to have failed or taken too long. */
+/**
+ * Whether the last sync has succeeded. Without news from the service, no evaluation counts as
+ * having taken too long.
+ */
 const hasHeard = () => Boolean(synced?.lastSyncedAt) && !synced?.running && !synced?.error;
 
 async function look(live: () => boolean): Promise<void> {

@@ -11,14 +11,14 @@ const EVERY_MS = 15_000;
 /** Books from another app's spreadsheet that the service is still looking up. */
 export interface WatchedImport {
   id: string;
-  /** So many are still to be found. */
+  /** How many books are still to be found. */
   left: number;
 }
 
 export interface ImportDone {
   id: string;
   shelved: number;
-  /** Books that the user has to look at. */
+  /** How many books the user still has to check. */
   check: number;
 }
 

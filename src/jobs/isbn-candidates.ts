@@ -1,7 +1,7 @@
 import { type BookCandidate } from '@/api/books';
 import { type ScannedBook } from '@/store/scanned-books';
 
-/** One of several books that carry a barcode. */
+/** One of several books that carry the same barcode. */
 export interface IsbnCandidate {
   id: string;
   title: string;
@@ -10,7 +10,7 @@ export interface IsbnCandidate {
   cover_url: string | null;
   kind: string;
   on_shelf: boolean;
-  /** The service's record, to be stored when this book is chosen; null for a book of this phone. */
+  /** The service's record, stored when this book is chosen; null for one found on this phone. */
   payload: BookCandidate | null;
   /** How many families chose it. */
   families?: number;

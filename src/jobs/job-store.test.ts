@@ -12,7 +12,7 @@ interface Job {
 
 let opened: JobStore<Job>[] = [];
 let ticked: string[] = [];
-/** What the service is being asked for. */
+/** Each tick waits for this before it deals with its job. */
 let answer: Promise<unknown> = Promise.resolve();
 
 /** The same store after a restart of the app. */
@@ -68,7 +68,7 @@ test('jobs survive a restart, the newest first and no more than wanted', async (
   await kvSet('box_regroup', '[null, 5, {"id": 7}, {"id": "left"}]');
   expect(await idsOf(open())).toEqual(['left']);
 
-  // After an update of the app on iOS.
+  // On iOS an update of the app moves its files to another folder.
   const folder = 'file:///var/mobile/Containers/Data/Application/FORMER/Library/Caches/';
   await kvSet('box_regroup', JSON.stringify([{ id: `${folder}ImagePicker/a.jpg` }]));
   expect(await idsOf(open())).toEqual([`${cacheUri()}ImagePicker/a.jpg`]);

@@ -12,21 +12,21 @@ import { type WorkKey } from '@/store/reset';
 import { type BusyTask, showBusyTask } from './busy-task';
 
 /**
- * `live()` turns false once the account or family has changed: after every wait, stop when it has.
- * What was waited for belongs to others then.
+ * `live()` turns false once the account or family has changed. Check it after every wait, and stop
+ * when it is false: the answer that has come is about the former family's jobs.
  */
 type Tick = (live: () => boolean) => Promise<void>;
 
 export interface JobStoreOptions<T> {
-  /** The entry that keeps the jobs. */
+  /** The key under which the phone stores the jobs. */
   key: WorkKey;
-  /** What the stored entry still holds; null when there is none or it cannot be read. */
+  /** Turns the stored entry into jobs; `stored` is null when there is none or it cannot be read. */
   read: (stored: unknown) => T[];
-  /** How the jobs are stored, when not as they are. */
+  /** Turns the jobs into what is stored; without this, they are stored as they are. */
   write?: (jobs: readonly T[]) => unknown;
-  /** Whether something is lost when the phone forgets the job: nobody else knows of it. */
+  /** Whether it would be a loss if the phone forgot the job, since only this phone knows of it. */
   isLoss: (job: T) => boolean;
-  /** Only the first so many stay. */
+  /** The most jobs that are kept: of a longer list the last ones are dropped. */
   most?: number;
   /** The capsule's task while there are jobs. */
   task?: BusyTask<T>;
@@ -37,23 +37,24 @@ export interface JobStoreOptions<T> {
 type Update<T> = (jobs: readonly T[]) => readonly T[];
 
 export interface JobStore<T> {
-  /** The jobs of this moment; they are replaced, never changed. */
+  /** The jobs of this moment. A later change makes a new list, and leaves this one as it is. */
   list: () => Promise<readonly T[]>;
   /**
-   * Ends when the change is stored. Nothing is written when the jobs stay the same, nor when the
-   * local data was wiped before the change could be made, also while its `update` was awaited.
+   * Changes the jobs, and ends once that is stored (or can't be: see `isStored`). Nothing happens
+   * when the jobs stay the same, or when the phone's data is wiped before `update` has come: the
+   * change was meant for the jobs that are gone.
    */
   change: (update: Update<T> | Promise<Update<T>>) => Promise<void>;
   /** False while the jobs are only in memory, since the phone could not write them. */
   isStored: () => boolean;
-  /** Removes a job; false when somebody else has done so meanwhile. */
+  /** Removes a job; false when it was removed or replaced already. */
   take: (job: T) => Promise<boolean>;
   /** Calls the listener once the jobs are loaded, and after every change. */
   subscribe: (listener: (jobs: readonly T[]) => void) => () => void;
-  /** Takes the work up again, with one tick at once. */
+  /** Loads the stored jobs and goes on with their work, with a first tick at once. */
   resume: () => Promise<void>;
   pause: () => void;
-  /** While one runs there is no other; `act` takes the place of the usual work. */
+  /** Does the work once, or `act` in its place. If a tick is running, this only waits for its end. */
   tick: (act?: Tick) => Promise<void>;
 }
 
@@ -68,13 +69,13 @@ const isSame = <T>(some: readonly T[], others: readonly T[]) =>
 
 const losses: (() => Promise<number>)[] = [];
 
-/** How many jobs of all stores would be missed. */
+/** How many jobs, of all stores, the user would miss if the phone forgot them. */
 export const countLosses = async (): Promise<number> =>
   (await Promise.all(losses.map((count) => count()))).reduce((sum, count) => sum + count, 0);
 
 /**
- * Work that goes on by itself, through restarts, until it is done or the family's data leaves the
- * phone. Where the family becomes part of another one, it goes on there.
+ * Keeps jobs through restarts of the app, until they are done or the family's data leaves the
+ * phone. If the family becomes part of another one, its jobs are kept.
  */
 export function jobStore<T>(options: JobStoreOptions<T>): JobStore<T> {
   const { key, read, write = (all) => all, isLoss, most, task, work } = options;
@@ -95,7 +96,7 @@ export function jobStore<T>(options: JobStoreOptions<T>): JobStore<T> {
   }
   const loaded = () => (loading ??= load());
 
-  /** Whichever write comes last stores what holds by then. */
+  /** Writes wait for each other, and each stores the jobs as they are when its turn comes. */
   async function store(): Promise<void> {
     try {
       await writing(() => kvSet(key, JSON.stringify(write(jobs))));
@@ -167,7 +168,8 @@ export function jobStore<T>(options: JobStoreOptions<T>): JobStore<T> {
 
   onLocalWorkWiped(() => {
     wipes += 1;
-    // The wipe deletes the entry, except for what was written while it ran.
+    // The wipe deletes the stored entry, but a write that was under way may then bring the old jobs
+    // back. So the empty list is stored, too.
     const mustStore = jobs.length > 0;
     jobs = [];
     loading = Promise.resolve();
@@ -176,7 +178,8 @@ export function jobStore<T>(options: JobStoreOptions<T>): JobStore<T> {
   });
 
   onLocalScopeWiped(() => {
-    // The next family doesn't wait for answers to the last one.
+    // A tick for the former family may still wait for the service. The next family's jobs don't
+    // wait for that tick.
     ticking = null;
     follow();
   });

@@ -17,7 +17,7 @@ async function read(): Promise<void> {
   for (;;) {
     const before = counts.all();
     const kept = await listPageEvidenceDraftCounts();
-    // What was kept or sent meanwhile counts.
+    // If pages were kept or sent meanwhile, these counts are out of date, and are read again.
     if (before === counts.all()) return counts.set(kept);
   }
 }
@@ -26,7 +26,7 @@ function readOnce(): void {
   reading ??= read().catch(() => void (reading = null));
 }
 
-/** False when there is no room for them. */
+/** Stores the pages on this phone; false when that fails, as on a full phone. */
 export async function keepPages(draft: Omit<PageEvidenceDraft, 'created_at'>): Promise<boolean> {
   try {
     await savePageEvidenceDraft(draft);
@@ -37,7 +37,10 @@ export async function keepPages(draft: Omit<PageEvidenceDraft, 'created_at'>): P
   return true;
 }
 
-/** They could not be read: whoever asks next looks again whether there are any. */
+/**
+ * Called when the phone can't find a book's kept pages, or fails to load them. The pages of all
+ * books are counted again for the next subscriber.
+ */
 export function forgetPageCount(bookId: string): void {
   reading = null;
   counts.drop(bookId);

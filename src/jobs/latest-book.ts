@@ -7,12 +7,13 @@ import { isOnShelf } from '@/store/shelf';
 import { waitForSyncIdle } from '@/sync';
 
 /**
- * A book as it stands now. A sync brings only the family's; any other is asked for by itself. It may
- * have become another one, under that one's id. Null when it is gone, undefined while nobody can tell.
+ * The latest state of a book. Syncs keep the books on the family's shelf up to date; any other one
+ * is asked for here. If the book has turned out to be another one, that one comes, with its own id.
+ * Null when the book is gone, undefined while neither the phone nor the service can tell.
  */
 export async function latestBook(bookId: string): Promise<Book | null | undefined> {
   const guard = scopeGuard();
-  // Between its two ids a new book is nowhere.
+  // A running sync may be giving a new book its final id: until that is done, neither id may lead to it.
   await guard(waitForSyncIdle());
   const book = await guard(getBook(bookId).catch(() => null));
   if (book?.pending || (book && (await guard(isOnShelf(bookId).catch(() => true))))) return book;

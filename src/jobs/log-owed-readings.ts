@@ -18,13 +18,14 @@ import {
 import { listScanDrafts } from './scan-drafts';
 import { celebrateReading } from './slots';
 
-/** Nothing when somebody has logged the book since the scan. */
+/** Logs a promised reading, unless the book has one from the day of the scan or from a later day. */
 async function log({ bookId, childId, scanAt, signer }: OwedReading): Promise<string | null> {
   const scanned = new Date(scanAt);
-  // No child may be there yet, where the family has just become part of another one.
+  // Only the right to log counts. `canLog` also needs a child on this phone, and there may be none
+  // yet when the family has just become part of another one.
   const { log: mayLog } = await getMyPerms();
   const there = await getLatestReadingLogOwner(bookId, null, localDate(scanned));
-  // Whoever saw the name first may have logged this very scan.
+  // This very scan may be logged already, by the phone that heard the book's name first.
   if (there) return there.read_at === localDateTime(scanned) ? there.id : null;
   if (!mayLog) return null;
   const options = { logged_at: scanned, signer };
@@ -53,7 +54,8 @@ export async function logPromised(
   bookId: string,
 ): Promise<string | null> {
   const guard = scopeGuard();
-  // In one turn: else a sync that ends just then logs it, and nobody here hears of that.
+  // In one turn: otherwise a sync that ends in between may have the reading logged, and the caller
+  // doesn't get its id.
   return guard(
     logging(async () => {
       await guard(oweReading(bookId, { ...promise, scanAt }));
@@ -65,11 +67,11 @@ export async function logPromised(
   );
 }
 
-/** A scan that was a mistake promises nothing. */
+/** Whether the book was taken off the shelf again as a mistake: its promised readings are not logged. */
 const isTakenBack = async (bookId: string): Promise<boolean> =>
   (await getOffShelfBookIds([bookId])).has(bookId) && !(await getAwayState(bookId));
 
-/** Whoever has named a book, and wherever: what was promised for it is logged. */
+/** Logs the readings that were promised for books which have their names by now, whoever named them. */
 async function logNamed(): Promise<void> {
   const guard = scopeGuard();
   const asked = (await listScanDrafts()).filter(({ kind }) => kind === 'pick');
@@ -87,7 +89,7 @@ async function logNamed(): Promise<void> {
   }
 }
 
-/** At once, for those who look at the book anyway. */
+/** Logs promised readings at once. By itself this happens after every sync. */
 export const logOwedReadings = (): Promise<void> => owedReadings.tick(logNamed);
 
 onSynced(() => void logOwedReadings());

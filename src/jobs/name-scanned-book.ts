@@ -58,7 +58,7 @@ export async function nameScannedBook({
   return { localId, title: named };
 }
 
-/** The photo becomes the family's cover for the book, which a sync brings. */
+/** Offers the photo to the service as the book's cover. A sync then brings the cover to this phone. */
 async function attachPhoto(bookId: string, { jobId, uri }: NamingPhoto): Promise<void> {
   const guard = scopeGuard();
   const attached = jobId && (await guard(attachCoverJobPhoto(bookId, jobId).catch(() => null)));

@@ -3,7 +3,7 @@ import { jobStore } from './job-store';
 const LIFE_MS = 24 * 60 * 60 * 1000;
 const MOST_KEPT = 20;
 
-/** The cover photo of a scanned barcode that nobody has named yet. */
+/** A photo of the cover of a scanned book that has no name yet. */
 export interface NamingPhoto {
   /** The cover job whose photo the service holds. */
   jobId: string | null;

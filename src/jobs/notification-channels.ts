@@ -12,7 +12,10 @@ function textsOf(id: ChannelId): { name: string; description: string } {
   return { name: reminder.channelName, description: reminder.channelDescription };
 }
 
-/** Before every use of a channel; a failure is tried again with the next. */
+/**
+ * Call this before every use of a channel: it makes the channel, and renames it when the app's
+ * language has changed. If that fails, the next call tries again.
+ */
 export async function prepareChannel(id: ChannelId): Promise<void> {
   const { name, description } = textsOf(id);
   if (name === shownNames.get(id)) return;

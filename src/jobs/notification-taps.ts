@@ -21,7 +21,10 @@ let isInstalled = false;
 let canOpen = false;
 let lastOpened: string | null = null;
 
-/** What can't be opened yet is opened once the app is ready. */
+/**
+ * Opens the page of a tapped notification. If the app can't do so yet, `useNotificationColdStart`
+ * does it later.
+ */
 function open({ id, data }: NotificationTap): void {
   const { route } = data;
   if (!canOpen || id === lastOpened || typeof route !== 'string' || !route) return;
@@ -42,7 +45,7 @@ export function installNotificationRouting(): void {
   );
 }
 
-/** Opens taps while `ready`, first of all the one that has started the app. */
+/** While `ready`, tapped notifications open their pages, also the one that has started the app. */
 export function useNotificationColdStart(ready: boolean): void {
   useEffect(() => {
     if (!ready) return;
@@ -58,7 +61,7 @@ export function useNotificationColdStart(ready: boolean): void {
   }, [ready]);
 }
 
-/** They speak of another family's books. */
+/** Notifications that are still shown go with the family's data: they speak of its books. */
 onLocalScopeWiped(() => {
   dropShownNotifications().catch(() => undefined);
 });

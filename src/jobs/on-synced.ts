@@ -1,7 +1,7 @@
 import { localDataRev } from '@/store/db';
 import { subscribeSync } from '@/sync';
 
-/** Calls the listener after each pass that went through. */
+/** Calls the listener after each successful sync; if there has been one already, also at once. */
 export function onSynced(listener: () => void): () => void {
   let last: string | null = null;
   return subscribeSync(({ running, lastSyncedAt }) => {
@@ -11,7 +11,7 @@ export function onSynced(listener: () => void): () => void {
   });
 }
 
-/** The same, for what loads by itself at first: what was synced before is in it. */
+/** Calls the listener after later syncs only: the caller has just loaded what earlier ones brought. */
 export function onLaterSync(listener: () => void): () => void {
   let last: string | null | undefined;
   return subscribeSync(({ lastSyncedAt }) => {
@@ -21,7 +21,7 @@ export function onLaterSync(listener: () => void): () => void {
   });
 }
 
-/** The same, for a screen: it loads again only when something has changed since it last did. */
+/** For a screen that loads again after a sync, but only if the data has changed since its last load. */
 export function syncedLoads() {
   let seen = -1;
   return {

@@ -4,19 +4,22 @@ import { currentSigner, type Signer } from '@/store/signer';
 import { jobStore, storedRecords } from './job-store';
 import { onBooksRenamed } from './renamed-books';
 
-/** A scan that was made to log a reading, which is owed until the book is known. */
+/** Whether a scan is to log a reading (`checkin`). That has to wait until the book is known. */
 export interface CheckinIntent {
   intent?: 'checkin';
   childId?: string | null;
   scanAt?: number;
 }
 
-/** A reading promised for a book that had no name yet. */
+/**
+ * A promised reading: a scan was to log it, but the book had no name yet. It is logged once the
+ * name is known.
+ */
 export interface OwedReading {
   bookId: string;
   childId: string | null;
   scanAt: number;
-  /** Whoever scanned it, where that is known. */
+  /** The person who scanned the book, if known. */
   signer?: Signer;
 }
 
@@ -44,7 +47,10 @@ export const owedReadings = jobStore<OwedReading>({
   isLoss: () => true,
 });
 
-/** Remembers a promised reading, whatever becomes of the question or the search it came with. */
+/**
+ * Remembers a promised reading. It is kept even if the phone drops the draft that asks about the
+ * book, or stops waiting for the book's name.
+ */
 export async function oweReading(
   bookId: string,
   { intent, childId = null, scanAt = Date.now() }: CheckinIntent,
@@ -66,7 +72,7 @@ const follow = (idNow: (bookId: string) => string) =>
       : all,
   );
 
-/** The book turns out to be another one, which was read then. */
+/** The scanned book turns out to be another one, `to`: its promised readings are for that one. */
 export const moveOwedReadings = (from: string, to: string): Promise<void> =>
   follow((bookId) => (bookId === from ? to : bookId));
 

@@ -65,13 +65,13 @@ test('pages that were not sent stay on the phone, and the resend ends as one eva
   expect(told()).toEqual([['内页没读成', thunder]]);
   expect([...kept]).toEqual([[thunder, 1]]);
 
-  // A read that fails once takes nothing away.
+  // If the phone fails to read the kept pages once, they aren't lost.
   const db = await getDb();
   await db.exec('ALTER TABLE page_evidence_drafts RENAME title TO unread');
   expect(await retryPageEvidenceInBackground(thunder)).toBe(false);
   await db.exec('ALTER TABLE page_evidence_drafts RENAME unread TO title');
 
-  // The answer to the resend is lost: the same photos again are the same job.
+  // The photos are sent again, but the answer is lost. Sent once more, they lead to the same job.
   let losses = 0;
   service.between = async ({ path }, answer) => {
     const reply = await answer();
@@ -90,7 +90,7 @@ test('pages that were not sent stay on the phone, and the resend ends as one eva
 test('photos of a book made offline outlast the dead spot, and reach the book that it became', async () => {
   service.between = () => Promise.reject(new Error('offline'));
   const { id } = await addLocalBook({ isbn: null, title: '打雷' });
-  // One of them is of a kind that the phone can't read.
+  // The phone can't read the first photo.
   const uris = ['file:///photo.heic', await photoFile(coverPhoto('thunder'))];
   submitPageEvidenceInBackground({ bookId: id, title: '打雷', uris });
   await done();
@@ -185,7 +185,7 @@ test('a list of volumes is proposed for a book that turns out to be a set', asyn
   expect(told()).toEqual(['认出了这套书的分册']);
   expect(proposed).toMatchObject({ action: 'split', volumes: expect.any(Array) });
 
-  // As a restart does.
+  // After this the phone has forgotten the list, as after a restart of the app.
   dismissCatalogProposal(bookId);
   expect(proposed).toBeUndefined();
   await recallCatalogProposal(bookId, '一盒书');

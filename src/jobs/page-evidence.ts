@@ -28,14 +28,14 @@ interface KeptRun extends PageRun {
   bookId: string;
 }
 
-/** The same runs, for the next start of the app. */
+/** The same runs as the phone stores them, so that the next start of the app can go on with them. */
 const kept = jobStore<KeptRun>({
   key: 'page_evidence',
   read: (stored) =>
     storedRecords(stored).filter(
       ({ bookId }) => typeof bookId === 'string',
     ) as unknown as KeptRun[],
-  // Kept pages are counted by themselves.
+  // Photos that are kept as a draft are counted by `countWaitingPhotos`.
   isLoss: ({ jobId, isKept }) => !jobId && !isKept,
 });
 keepBookIds(kept);
@@ -53,21 +53,21 @@ const keptRun = async (bookId: string) => (await kept.list()).find((run) => run.
 export interface PageEvidenceRequest {
   bookId: string;
   title: string;
-  /** In the order in which they are read. */
+  /** The photos, in the order in which they are sent. */
   uris: string[];
   /** For each photo, the corners of the page in it. */
   quads?: (Quad | null)[];
-  /** To know a book that is not identified yet. */
+  /** The photos are to identify a book that has no name yet. */
   identify?: boolean;
-  /** To read the list of a set's volumes… */
+  /** The photos show the list of a set's volumes… */
   catalog?: boolean;
-  /** …from the back of its box. */
+  /** …on the back of its box. */
   box?: boolean;
 }
 
 /**
- * Has the service read photographed pages. One submission for each book at a time; newer photos take
- * the place of what was left from before.
+ * Sends photographed pages, which the service reads. While photos of a book are being sent or read,
+ * further ones are ignored. Only a run with `isResumed` gives way to new photos.
  */
 export function submitPageEvidenceInBackground(request: PageEvidenceRequest): void {
   const { bookId, title, uris, quads, identify, catalog, box } = request;
@@ -80,7 +80,7 @@ export function submitPageEvidenceInBackground(request: PageEvidenceRequest): vo
 
 const beingRead = new Set<string>();
 
-/** Sends again what this phone has kept; false when there is nothing left. */
+/** Sends a book's kept pages again; false when neither this phone nor the service has any. */
 export async function retryPageEvidenceInBackground(bookId: string): Promise<boolean> {
   if (running.get(bookId) || beingRead.has(bookId)) return true;
   beingRead.add(bookId);
@@ -88,7 +88,7 @@ export async function retryPageEvidenceInBackground(bookId: string): Promise<boo
     const draft = await scopeGuard()(getPageEvidenceDraft(bookId).catch(() => null));
     if (!draft) {
       forgetPageCount(bookId);
-      // The service may have them, and still be reading.
+      // The service may have got the pages already, and still be reading them.
       return Boolean((await keptRun(bookId))?.jobId);
     }
     void begin(bookId, { title: draft.title, kind: 'pages', isKept: true }, send);
@@ -98,12 +98,16 @@ export async function retryPageEvidenceInBackground(bookId: string): Promise<boo
   }
 }
 
-/** Goes on with pages that the service still reads; true when an evaluation from pages is there. */
+/**
+ * If the service is still reading pages of the book, follows that work. Returns whether it has
+ * already read others for the book's evaluation.
+ */
 export async function resumePageEvidence(bookId: string, title: string): Promise<boolean> {
   const jobs = (await scopeGuard()(listPageEvidence(bookId))).filter(({ purpose }) => !purpose);
   const open = jobs.find(isOpen);
   const left = await scopeGuard()(keptRun(bookId));
-  // What was left without an answer is sent again, and leads to the same job.
+  // If this phone has sent the photos but got no answer, it sends them again after a sync, and
+  // follows the job then. So the job isn't followed here.
   const isLeft = left && !left.jobId;
   if (open && !isLeft && !running.get(bookId)) {
     void begin(
@@ -117,7 +121,10 @@ export async function resumePageEvidence(bookId: string, title: string): Promise
   );
 }
 
-/** Goes on with what was sent or read when the app ended, once the service can be reached. */
+/**
+ * After each sync, takes up the photos again that were being sent or read when the app ended, or
+ * that the service has not read in time.
+ */
 export const startPageRuns = (): (() => void) => onSynced(() => void takeUpAll());
 
 async function takeUpAll(): Promise<void> {
@@ -135,14 +142,14 @@ async function takeUp(run: KeptRun): Promise<void> {
       throw error;
     }),
   );
-  // Somebody has thrown them away to take new ones.
+  // The kept pages are gone, as when the user has discarded them to take new ones.
   const isDropped = run.isKept && !jobId && !(await guard(getPageEvidenceDraft(bookId)));
   if (isDropped) return void (await kept.take(run));
   const job = jobs.find(({ job_id }) => job_id === jobId);
   const uris = await guard(photosNow(run.uris ?? []));
   if (!(await kept.list()).includes(run) || running.get(bookId)) return;
   if (kind === 'identify') setIdentifyState(bookId, { shots: uris, error: null });
-  // Photos that have arrived without an answer are the same job when they come again.
+  // If the service has got the photos, but its answer was lost, sending them again leads to the same job.
   void begin(bookId, { ...run, uris, isResumed: true }, (now) =>
     job ? arrived(now, job) : send(now),
   );
@@ -152,7 +159,7 @@ async function takeUp(run: KeptRun): Promise<void> {
 export const subscribePageEvidence = (listener: (bookIds: string[]) => void) =>
   running.follow((runs) => listener([...runs.keys()]));
 
-/** The same for lists of volumes alone. */
+/** The same, but only with the books whose lists of volumes are being read. */
 export const subscribeCatalogPending = (listener: (bookIds: string[]) => void) =>
   running.follow((runs) =>
     listener([...runs].flatMap(([bookId, run]) => (isCatalog(run) ? bookId : []))),
@@ -172,7 +179,7 @@ const TASK: BusyTask<PageRun> = {
 
 running.follow(() => void showBusyTask(TASK, () => [...running.all().values()]));
 
-/** The book's id may change while its pages are read; none once the family has changed. */
+/** The run's book, whose id may change while its pages are read; undefined after a change of family. */
 const findBook = (run: PageRun): string | undefined =>
   [...running.all()].find(([, other]) => other === run)?.[0];
 
@@ -199,7 +206,10 @@ async function begin(bookId: string, run: PageRun, start: Start): Promise<void> 
   );
 }
 
-/** True when the service still reads them: it is asked again later. */
+/**
+ * Waits until the pages are read, and tells what they have led to. True when the service is still
+ * reading after the longest wait: it is asked again after a later sync.
+ */
 async function follow(run: PageRun, start: Start): Promise<boolean> {
   const guard = scopeGuard();
   const job = await guard(untilRead(await guard(start(run))));
@@ -208,7 +218,10 @@ async function follow(run: PageRun, start: Start): Promise<boolean> {
   return isOpen(job);
 }
 
-/** The pages of an evaluation stay on this phone until the service has taken them. */
+/**
+ * Sends the photos. Unless they show a list of volumes, they stay on this phone until the service
+ * has taken them.
+ */
 async function send(run: PageRun): Promise<PageEvidenceJob> {
   const guard = scopeGuard();
   await guard(keepRun(run));
@@ -230,7 +243,10 @@ async function send(run: PageRun): Promise<PageEvidenceJob> {
   return arrived(run, job);
 }
 
-/** The phone knows whom to ask before it lets the photos go. */
+/**
+ * The service has the photos. The phone stores the job's id before it deletes them: if the app ends
+ * in between, it can still ask what they have led to.
+ */
 async function arrived(run: PageRun, job: PageEvidenceJob): Promise<PageEvidenceJob> {
   run.jobId = job.job_id;
   await scopeGuard()(keepRun(run));

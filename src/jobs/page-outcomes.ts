@@ -11,30 +11,33 @@ import { identifyStateOf, setIdentifyState } from './identify-photos';
 import { addScanDraft } from './scan-drafts';
 import { proposeVolumes } from './volume-proposals';
 
-/** Photographed pages of one book on their way. */
+/** Photographed pages of one book that are being sent or read. */
 export interface PageRun {
   title: string;
-  /** Inner pages for a better evaluation, or what else is to be read. */
+  /**
+   * What the photos are for: a better evaluation, the book's name, or the volumes of a set, from a
+   * list or from its box.
+   */
   kind: 'pages' | 'identify' | 'catalog' | 'box';
   uris?: string[];
   /** For each photo, the corners of the page in it. */
   quads?: (Quad | null)[];
-  /** The photos are still on this phone. */
+  /** This phone keeps the photos, in case they have to be sent again. */
   isKept?: boolean;
-  /** None until the service has the photos. */
+  /** The service's job, once it has the photos. */
   jobId?: string;
-  /** Begun before the app last ended, or by somebody else. */
+  /** Taken up again, as after a restart of the app, or begun on another phone. */
   isResumed?: boolean;
-  /** Somebody else's. */
+  /** Another member of the family has sent the photos, and gets the notice about them. */
   isQuiet?: boolean;
 }
 
-/** Another member of the family hears how it went; here the book only gets its evaluation. */
+/** For photos that another member of the family has sent: brings the evaluation, without a notice. */
 export async function followForOthers({ status, listing_only }: PageEvidenceJob): Promise<void> {
   if (status === 'done' && !listing_only) await syncFresh();
 }
 
-/** Says what the pages have led to, or asks. */
+/** Tells the user what was read from the pages, or asks whether it is right. */
 export async function settlePageJob(
   bookId: string,
   run: PageRun,

@@ -8,10 +8,13 @@ import { kvDelForgotten, kvGet, kvSet } from '@/store/kv';
 export const PAGE_EVIDENCE_MAX_PAGES = 10;
 const shrunk = withLongest(1600, 0.85);
 
-/** Before what a browser keeps of a photo, in an entry of its own, as long as another one names it. */
+/**
+ * The keys of photos that a browser keeps begin with this. Each photo is an entry of its own, and
+ * goes when no other entry names it any more.
+ */
 export const KEPT_PHOTO = 'page_photo:';
 
-/** A browser's photo ends with its page. Its small picture stays. */
+/** A browser forgets a photo when its page closes. The small picture that was stored of it stays. */
 const keptPicture = async (uri: string) =>
   uri.startsWith('blob:') ? kvGet(KEPT_PHOTO + uri).catch(() => null) : null;
 
@@ -21,7 +24,10 @@ const smallPicture = (uri: string) =>
     () => null,
   );
 
-/** Photos of pages as they are sent, one after the other; null for one that can't be read. */
+/**
+ * Makes photos of pages small enough to send, one after the other. Null stands for a photo that the
+ * phone can't open.
+ */
 export async function preparePagePhotos(uris: string[]): Promise<(string | null)[]> {
   const images: (string | null)[] = [];
   for (const uri of uris) images.push((await keptPicture(uri)) || (await smallPicture(uri)));
@@ -51,7 +57,7 @@ async function photoNow(uri: string): Promise<string | null> {
   return now;
 }
 
-/** Where kept photos can be seen after a start of the app; those that are gone are left out. */
+/** Where photos can be found after a start of the app; those that are gone are left out. */
 export const photosNow = async (uris: string[]): Promise<string[]> =>
   (await Promise.all(uris.map(photoNow))).filter((uri) => uri !== null);
 

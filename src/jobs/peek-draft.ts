@@ -12,7 +12,7 @@ export function scanDraftBookRow(draft: ScanDraft): string | null {
   return draft.kind === 'lookup' ? (draft.sharedBookId ?? null) : draft.bookId;
 }
 
-/** Brings a draft's book up to date, to be looked at before the decision; returns its id here. */
+/** Brings a draft's book up to date, to be looked at before the decision. Returns its id on this phone. */
 export async function peekScanDraft(draft: ScanDraft): Promise<string | null> {
   const guard = scopeGuard();
   const row = scanDraftBookRow(draft);

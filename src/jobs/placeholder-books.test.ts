@@ -18,7 +18,7 @@ import { signIn } from '../../tests/support/sign-in';
 import { claimVolumeForPlaceholder, retirePlaceholderBook } from './placeholder-books';
 import { resolveScannedIsbn } from './scanned-isbn';
 
-/** In no list, so that no phone knows it beforehand. */
+/** This book is in no book list, so a sync doesn't bring it before a test uses it. */
 const stone = idOf('stone');
 let service: TestService;
 let placeholder: string;
@@ -224,7 +224,7 @@ test.each(['placeholder', 'real book'])(
     const { id } = await addLocalBook({ isbn, title: 'Hats' });
     const isReal = which === 'real book';
     if (!isReal) await addReadingLog(id);
-    // By now the library has the new id, and nobody has been told.
+    // The move begins when the sync has stored the book's new id, but the app hasn't heard of it yet.
     const move = () =>
       isReal ? retirePlaceholderBook(placeholder, id) : retirePlaceholderBook(id, stone);
     shelfBatchSlots.rekeyShelfBatches.fill(move);

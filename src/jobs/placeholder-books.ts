@@ -29,7 +29,7 @@ async function forgetScan(placeholderId: string): Promise<void> {
   await deleteScanShot(placeholderId).catch(() => undefined);
 }
 
-/** The placeholder turns out to be this volume of a set; null when the service does not take that. */
+/** The placeholder turns out to be this volume of a set. Null when the service hasn't agreed. */
 export async function claimVolumeForPlaceholder(
   placeholderId: string,
   volumeId: string,
@@ -55,7 +55,11 @@ interface Retirement {
   to: string;
 }
 
-/** What the service has yet to hear, or what couldn't be moved: both are done after a later sync. */
+/**
+ * Placeholders (`from`) and the books that take their place (`to`), kept while the service has yet
+ * to hear of that, or while this phone couldn't move the records. Both are tried again after a
+ * later sync.
+ */
 const delayed = jobStore<Retirement>({
   key: 'placeholder_retirements',
   read: (stored) =>
@@ -65,7 +69,7 @@ const delayed = jobStore<Retirement>({
   isLoss: () => true,
 });
 
-/** All of it or nothing: what stayed with the placeholder would be lost to the family. */
+/** Moves all that the family has recorded, or nothing: what stayed with the placeholder would be lost. */
 async function moveEverything(retirement: Retirement): Promise<void> {
   const db = await getDb();
   await db.withTransaction(async (tx) => {
@@ -79,7 +83,10 @@ async function moveEverything(retirement: Retirement): Promise<void> {
   });
 }
 
-/** Another phone has said which book the placeholder is, and that one keeps what it has. */
+/**
+ * Whether the placeholder has already become a book with a name, for instance on another phone.
+ * That book keeps the placeholder's records, unless the service agrees that they are moved.
+ */
 async function isAnother(bookId: string): Promise<boolean> {
   const book = allIdsOf(bookId).length > 1 ? await getBook(bookId).catch(() => null) : null;
   return book !== null && !isUnidentified(book);
@@ -93,17 +100,18 @@ export async function retirePlaceholderBook(placeholderId: string, realId: strin
   await moveOwedReadings(bookIdNow(placeholderId), bookIdNow(realId));
   const answer = await retirePlaceholderInto(placeholderId, realId).then(
     () => 'told',
-    // What was made on this phone may not have arrived there.
+    // “Not found” may only mean that a book of this phone hasn't reached the service yet.
     (error) => (isFinal(error) && !isDefinitiveMiss(error) ? 'refused' : 'unheard'),
   );
   if (epoch !== currentScopeEpoch()) return;
 
-  // A placeholder made offline has got its id just now.
+  // A sync may have given a placeholder that was made offline its final id just now.
   const retirement = { from: bookIdNow(placeholderId), to: bookIdNow(realId) };
   if (retirement.from === retirement.to) return;
   const isKnown = answer !== 'told' && (await isAnother(retirement.from));
   if (isKnown && answer === 'refused') return;
-  // Whether a known book gives away what it has, only the service can tell.
+  // If the placeholder has become a named book, only the service can tell whether its records may
+  // be moved: it is asked again later.
   const isMoved =
     !isKnown &&
     (await moveEverything(retirement).then(
@@ -118,7 +126,10 @@ export async function retirePlaceholderBook(placeholderId: string, realId: strin
   void sync();
 }
 
-/** By now the service may know the placeholder as another book, which keeps what it has. */
+/**
+ * Tells the service of a delayed move. False when it refuses: the placeholder may have become
+ * another book by now, which keeps its records.
+ */
 const isStillRight = ({ from, to }: Retirement): Promise<boolean> =>
   retirePlaceholderInto(from, to).then(
     () => true,
@@ -142,7 +153,7 @@ onBooksRenamed((idNow) =>
   delayed.change((all) =>
     all
       .map((one) => ({ from: idNow(one.from), to: idNow(one.to) }))
-      // The service has found the real book by itself, and the placeholder is that now.
+      // Where the service has made one book of both by itself, there is nothing left to move.
       .filter(({ from, to }) => from !== to),
   ),
 );

@@ -41,7 +41,7 @@ const joined = (...parts: (string | false | undefined)[]) => parts.filter(Boolea
 
 const correctionOf = (bookId: string) => `/book/${bookId}?report=propose`;
 
-/** Some of it is corrected now, or all. */
+/** Tells that the service has accepted some of the corrections, or all. */
 function describeAdopted(
   { bookId, bookTitle }: CheckedProposals,
   adopted: Value[],
@@ -62,7 +62,7 @@ function describeAdopted(
   };
 }
 
-/** Why it wasn't read, and how the user can go on. */
+/** Why a value wasn't read from the photos, and how the user can go on. */
 function wayOn({ ai_verdict }: ProposalItem, { reportOutbox: says }: UiStrings): string {
   switch (ai_verdict?.unread) {
     case 'busy':

@@ -23,7 +23,7 @@ const EVERY_MS = 15_000;
 const LONGEST_MS = 10 * 60_000;
 
 interface ProposalWatch extends CheckedProposals {
-  /** The photos of the copyright page that are being read. */
+  /** The service's job that reads the photos of the copyright page. */
   scanId?: string;
   at: number;
 }

@@ -11,7 +11,7 @@ export interface OutsideNotice {
   route?: string | null;
 }
 
-/** What background work has come to. */
+/** A notice about how work in the background has ended. */
 export interface Receipt
   extends OutsideNotice, Pick<NoticeOptions, 'tone' | 'group' | 'mergeLabel' | 'ref' | 'silent'> {}
 
@@ -24,7 +24,7 @@ async function post({ title, detail = null, route }: OutsideNotice): Promise<voi
   }
 }
 
-/** Tells who has the app open elsewhere or in a pocket. */
+/** Shows a system notification, but only while the app isn't in front. */
 export async function pushOutsideApp(notice: OutsideNotice): Promise<void> {
   if (!isAppActive()) await post(notice);
 }

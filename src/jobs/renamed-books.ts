@@ -2,14 +2,17 @@ import { onLocalBookRemapped } from '@/sync';
 
 import { type JobStore } from './job-store';
 
-/** Books made on this phone have got their ids from the service: `idNow` gives an id as it is now. */
+/**
+ * Calls `follow` when books have got other ids, as those made on this phone do from the service.
+ * `idNow` turns a former id into the new one, and leaves any other as it is.
+ */
 export const onBooksRenamed = (follow: (idNow: (bookId: string) => string) => unknown) =>
   onLocalBookRemapped((pairs) => {
     const ids = new Map(pairs.map(({ from, to }) => [from, to]));
     follow((bookId) => ids.get(bookId) ?? bookId);
   });
 
-/** The same for jobs that only name their book. */
+/** Puts new book ids into a store's jobs, which hold no other book id than `bookId`. */
 export const keepBookIds = <T extends { bookId: string }>({ change }: JobStore<T>) =>
   onBooksRenamed((idNow) =>
     change((jobs) =>

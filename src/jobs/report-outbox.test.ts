@@ -76,7 +76,7 @@ test('what is said offline waits, is sent once and only then thanked for', async
   expect(await titles()).toEqual(['没连上网', '没连上网']);
   expect(getCapsuleState().tasks).toMatchObject([{ id: 'report-outbox', quiet: true }]);
 
-  // The service has the first one, but its answer is lost; then it fails for another.
+  // The service gets the first report, but its answer is lost. When it is sent again, the service fails.
   let sent = 0;
   service.between = async ({ path }, answer) => {
     if (!isReport(path)) return answer();

@@ -44,7 +44,7 @@ const outbox = jobStore<OutboxReport>({
 
 const routeOf = ({ bookId }: OutboxReport) => (bookId ? `/book/${bookId}` : '/reports');
 
-/** Sends what the user says to the service, now or when it can be reached. */
+/** Sends a report to the service: at once, or as soon as the service can be reached. */
 export async function submitReport(
   bookId: string,
   bookTitle: string,
@@ -82,7 +82,7 @@ onSynced(() => {
 const isWaitingForFamily = (error: unknown) =>
   error instanceof ApiError && error.status === 403 && error.code === 'pending_member';
 
-/** Nothing else would get through either; what a proxy finds too large stops only itself. */
+/** Whether no other report would get through either. One that a proxy finds too large stops only itself. */
 const stopsAll = (error: unknown) => isCutOff(error) || isWaitingForFamily(error);
 
 async function tellLost(report: OutboxReport, why: string | null): Promise<void> {
@@ -95,13 +95,14 @@ async function tellLost(report: OutboxReport, why: string | null): Promise<void>
   });
 }
 
-/** The book may have got another id while its report was on the way. */
+/** Removes a report by its id: the entry is replaced when its book gets another id meanwhile. */
 const drop = ({ id }: OutboxReport) =>
   outbox.change((reports) => reports.filter((other) => other.id !== id));
 
 /**
- * What was said first goes first, and what was said of a book waits for all that was said of it before: each
- * holds at once, so that the last word has to come last.
+ * The oldest report goes first, and one about a book waits for the earlier ones about it: each
+ * takes effect when it arrives, so the user's last word has to arrive last. Reports that rest,
+ * since a proxy has refused them, are passed over.
  */
 function nextOf(reports: readonly OutboxReport[], tried: Set<string>): OutboxReport | undefined {
   const waiting = reports.filter(({ id }) => !isResting(id)).reverse();
@@ -110,7 +111,10 @@ function nextOf(reports: readonly OutboxReport[], tried: Set<string>): OutboxRep
   return waiting.find((report, at) => !tried.has(report.id) && isFirst(report, at));
 }
 
-/** Each one is off the list before the next is tried: none is sent twice. */
+/**
+ * Sends the reports one by one. Each that has arrived leaves the list before the next is tried, so
+ * that none is sent twice.
+ */
 async function send(live: () => boolean): Promise<void> {
   const tried = new Set<string>();
   for (;;) {

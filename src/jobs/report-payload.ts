@@ -27,7 +27,7 @@ export interface BookReport {
 /** What the catalogue should say instead. */
 export interface BookCorrection {
   kind: 'proposal';
-  /** By field. */
+  /** The right values, by the names of their fields. */
   values: Record<string, string>;
   /** Fields that are to be read from the photos. */
   readFields?: string[];
@@ -59,7 +59,7 @@ export function readPayload(stored: unknown): ReportPayload {
   };
 }
 
-/** The user's own words, by which they know what it was. */
+/** The user's own words, by which they recognise the report. */
 export function saidIn(payload: ReportPayload): string | null {
   if (payload.kind === 'feedback') return payload.body || payload.ref?.title || null;
   const values = payload.kind === 'proposal' ? Object.values(payload.values).join(' · ') : '';

@@ -17,10 +17,13 @@ const DAYS_OF_USE = 7;
 const DAYS_BETWEEN = 120;
 const LOGS = 10;
 
-/** When the last happy moment was; 0: none waits. */
+/** When `armReviewAsk` was last called; 0 if it wasn't, or if the app has tried to ask since. */
 export const armedAt = signal(0);
 
-/** A happy moment: the store may ask for a review, once the app is quiet. */
+/**
+ * Called at a happy moment, when the user has seen a new badge: once the app is quiet, the store
+ * may ask for a review.
+ */
 export const armReviewAsk = (): void => armedAt.set(Date.now());
 
 export async function noteFirstUse(): Promise<void> {
@@ -47,7 +50,7 @@ export async function maybeRequestReview(): Promise<void> {
   await askForReview();
 }
 
-/** No direct way to the store is offered: it asks by itself. */
+/** The app has no button that leads to the store's review page, since the store asks by itself. */
 export const canOpenWriteReview = false;
 
 const STORE_PAGES = process.env.EXPO_PUBLIC_STORE_URL ?? 'https://store.example';

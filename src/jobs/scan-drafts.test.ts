@@ -73,7 +73,7 @@ test.each([
   ['what was only looked up stays for a day', lookup, 20, '2026-03-03 10:00'],
 ])('%s', async (_, draft, most, end) => {
   for (let at = 0; at <= most; at++) await addScanDraft(draft(`${at}`));
-  // The one kind takes no room from the other.
+  // Look-ups and drafts that wait for an answer are counted apart: one takes no room from the other.
   await addScanDraft(draft === lookup ? shelved('other') : lookup('other'));
   expect(await bookIds()).toHaveLength(most + 1);
   expect(await bookIds()).not.toContain('0');

@@ -23,7 +23,7 @@ export interface NotThisBook {
   bookId: string;
   isbn: string;
   mode: ScanMode;
-  /** The pick draft that it began with. */
+  /** The pick draft that the right book answers, if there is one. */
   draftId: string | null;
 }
 
@@ -39,11 +39,11 @@ interface DraftFields extends CheckinIntent {
   /** The picture that the user took of the cover. */
   photoUri: string | null;
   isbn: string | null;
-  /** Answered without taking the book; it stays to be read until it expires. */
+  /** The user has said no. The draft stays in the inbox, with what came of that, until it expires. */
   rejected?: { outcome: DraftRejection; at: number };
 }
 
-/** A book known by its cover, to be put on the shelf. */
+/** A book that was recognised by its cover, to be put on the shelf. */
 export interface ShelfDraft extends DraftFields {
   kind: 'shelf';
   bookId: string;
@@ -58,18 +58,18 @@ export interface ShelfDraft extends DraftFields {
 export interface NameDraft extends DraftFields {
   kind: 'name';
   bookId: string;
-  /** Read from photographed pages, or found by the service; absent: from a cover. */
+  /** Where the title is from: photographed pages, or the service's search; absent: from a cover. */
   source?: 'pages' | 'ai-lookup';
   jobId?: string;
   pubInfo?: PublicationInfo;
-  /** Photographed for the shelf, not for a book that was scanned before. */
+  /** The photo was taken to shelve a book, not to name one that was scanned before. */
   isToShelve?: boolean;
 }
 
 /** A book looked up by a photo, to read about it. */
 export interface LookupDraft extends DraftFields {
   kind: 'lookup';
-  /** The cover job or the scan's frame: no book. */
+  /** The id of the cover job or of the photo, not of a book. */
   bookId: string;
   scanIsbn?: string | null;
   sharedBookId?: string | null;
@@ -82,7 +82,7 @@ export interface LookupDraft extends DraftFields {
 /** One barcode, several books: which one is in hand? */
 export interface PickDraft extends DraftFields {
   kind: 'pick';
-  /** The book that holds what the scan wrote. */
+  /** Until the user answers, all that the scan has written stands under this book. */
   bookId: string;
   pick: {
     /** False when the scan has written nothing yet. */
@@ -90,7 +90,10 @@ export interface PickDraft extends DraftFields {
     logIds: string[];
     notedIds?: string[];
     shelfWasNew: boolean;
-    /** Where its batch went, and what is left of that place should somebody give it up. */
+    /**
+     * Where the scan's batch is put. If that is a spot, its photo and bookcase follow: the book
+     * goes to the first place that still exists.
+     */
     places?: string[];
   };
 }
@@ -101,7 +104,7 @@ export type ScanDraft = ShelfDraft | NameDraft | LookupDraft | PickDraft;
 type New<Draft> = Draft extends ScanDraft ? Omit<Draft, 'id' | 'at' | 'rejected'> : never;
 export type NewScanDraft = New<ScanDraft>;
 
-/** What is to go on the shelf or carry a reading waits for its answer; a look-up has been seen. */
+/** Whether the draft still needs an answer. Others, such as mere look-ups, are kept for a shorter time. */
 const waits = ({ kind, intent, rejected }: ScanDraft) =>
   !rejected && (kind !== 'lookup' || intent === 'checkin');
 
@@ -116,7 +119,7 @@ function newest(drafts: ScanDraft[]): ScanDraft[] {
   return drafts.filter((draft) => (waits(draft) ? waiting-- : seen--) > 0);
 }
 
-/** A scan that was to shelve or log a book, and has written nothing until somebody says which one. */
+/** Whether the draft is all that is left of a scan: nothing is written until the user answers. */
 const isOnlyAsked = (draft: ScanDraft) =>
   draft.kind === 'pick' ? !draft.pick.written : draft.kind === 'shelf' && !draft.placeholderId;
 
@@ -129,7 +132,10 @@ const store = jobStore<ScanDraft>({
 const change = (update: (drafts: ScanDraft[]) => ScanDraft[]) =>
   store.change((drafts) => newest(update(drafts.filter(isLive))));
 
-/** Photos of one matched book replace each other, whatever job or frame they came from. */
+/**
+ * Look-ups with the same key have found the same book: the newer one replaces the older, whatever
+ * photo it came from.
+ */
 function lookupKey(draft: NewScanDraft): string | null {
   if (draft.kind !== 'lookup' || !draft.sharedBookId) return null;
   const { sharedBookId, notThis, isbn } = draft;
@@ -142,14 +148,17 @@ function namelessBookOf(draft: NewScanDraft): string | undefined {
   return draft.kind === 'shelf' ? draft.placeholderId : undefined;
 }
 
-/** Two photos are two books, however alike they look, unless both were taken of a scanned one. */
+/**
+ * What tells one copy in the user's hand from another: the scanned book that a photo was taken of,
+ * or else the photo. Two photos count as two books, however alike they look.
+ */
 const inHand = (draft: ScanDraft) =>
   draft.kind === 'shelf' ? (draft.placeholderId ?? draft.photoUri) : null;
 
 const isSameQuestion = (one: ScanDraft, other: ScanDraft) =>
   one.kind === other.kind && one.bookId === other.bookId && inHand(one) === inHand(other);
 
-/** Takes the place of an earlier draft about the same book. */
+/** Adds a draft in place of an earlier one about the same book. */
 function withDraft(drafts: ScanDraft[], draft: ScanDraft): ScanDraft[] {
   const key = lookupKey(draft);
   const isReplaced = (other: ScanDraft) =>
@@ -157,7 +166,7 @@ function withDraft(drafts: ScanDraft[], draft: ScanDraft): ScanDraft[] {
   return [draft, ...drafts.filter((other) => !isReplaced(other))];
 }
 
-/** Stores them all at once, and returns their ids: the last one is the newest. */
+/** Stores the drafts all at once, the last one as the newest. Returns their ids. */
 export async function addScanDrafts(added: NewScanDraft[]): Promise<string[]> {
   const at = Date.now();
   const drafts = added.map((draft): ScanDraft => {
@@ -186,7 +195,7 @@ export interface PickConflict {
   places?: string[];
 }
 
-/** Asks which book it was; null when the family has changed before it could be asked. */
+/** Asks which of the books was scanned; null when the family has changed meanwhile. */
 export async function addPendingPickDraft(
   { holderId, isbn, logIds, notedIds, shelfWasNew, written = true, places }: PickConflict,
   { intent, childId = null, scanAt }: CheckinIntent = {},
@@ -209,7 +218,7 @@ export async function addPendingPickDraft(
   });
 }
 
-/** The same for a scan that has written nothing yet. */
+/** Asks which of the books was scanned, for a scan that has written nothing yet. */
 export async function askWhichLater(
   isbn: string,
   [first]: IsbnCandidate[],
@@ -246,7 +255,10 @@ export const setScanDraftRejected = (
 export const dropScanDraftsForBook = (bookId: string): Promise<void> =>
   change((drafts) => drafts.filter((draft) => draft.bookId !== bookId));
 
-/** A barcode that has its name needs no more photos to be looked up; corrections stay. */
+/**
+ * Once a barcode has its book, nobody needs the photos that were looked up for it. Those that
+ * correct a wrong find stay.
+ */
 export const dropLookupDraftsForIsbn = (isbn: string): Promise<void> =>
   change((drafts) =>
     drafts.filter((draft) => draft.kind !== 'lookup' || draft.notThis || draft.isbn !== isbn),
@@ -268,7 +280,7 @@ const namesBook = (draft: ScanDraft, bookId: string) =>
   (draft.kind === 'shelf' && draft.placeholderId === bookId) ||
   (draft.kind === 'lookup' && (draft.sharedBookId === bookId || draft.notThis?.bookId === bookId));
 
-/** A book made on this phone has got its id from the service. */
+/** Updates the drafts when a book has got another id from the service. */
 export async function rekeyScanDrafts(from: string, to: string): Promise<void> {
   if (!from || from === to) return;
   await change((drafts) => {
@@ -279,13 +291,13 @@ export async function rekeyScanDrafts(from: string, to: string): Promise<void> {
   });
 }
 
-/** A question may be answered long after its book has gone. */
+/** Whether the book has left the shelf since it was scanned or asked about, which may be long ago. */
 export const hasLeftSince = ({ at }: { at: number }, row: ShelfRow | undefined): boolean =>
   Boolean(row?.away_at && row.away_at >= localDateTime(new Date(at)));
 
 /**
- * The book has its name, be it from another phone, and has come onto the shelf where it was meant to:
- * there is nothing left to ask.
+ * Whether there is nothing left to ask: the book has got its name, perhaps on another phone, and
+ * has come onto the shelf if it was meant to.
  */
 async function isSettled(draft: ScanDraft): Promise<boolean> {
   const guard = scopeGuard();

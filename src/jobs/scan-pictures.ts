@@ -5,9 +5,9 @@ import { type Shutter } from '@/ui/camera';
 
 const FRAME_WIDTH = 480;
 const COVER_WIDTH = 1280;
-/** Round the drawn frame, of its size. */
+/** What is cut out around the drawn frame, as a share of the frame's size. */
 const MARGIN = 0.1;
-/** A smaller part of the photo is no cover. */
+/** A frame that holds a smaller share of the photo's width or height can't be a cover. */
 const SMALLEST = 0.15;
 
 export interface CapturedFrame {
@@ -32,8 +32,8 @@ export async function captureScanFrame(
 }
 
 /**
- * Nobody will see the whole photo. It goes at once, since a first stocktaking takes hundreds; in a
- * browser it is no file.
+ * Deletes the whole photo, which nobody will look at. It goes at once, since somebody who scans a
+ * whole shelf leaves hundreds. In a browser the photo is no file, and nothing is deleted.
  */
 export const dropWholePhoto = (taken: Promise<CapturedFrame | null>): void =>
   inBackground(

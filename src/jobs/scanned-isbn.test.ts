@@ -80,7 +80,7 @@ test('without the service a book is filed once, however often its code is seen',
     status: 'identifying',
   });
   expect(await rowsOf('family_books')).toHaveLength(1);
-  // Nobody has looked for it in vain.
+  // The service hasn't searched yet, so the book isn't marked as one that can't be found.
   expect(await getBook(first!.bookId)).toMatchObject({ ai_status: 'pending' });
 });
 
@@ -94,7 +94,7 @@ test('a name that is found moments after the scan soon stands on the phone', asy
   expect((await getBook(bookId))!.title).toBe('A Bear Called Tuesday');
   expect(Date.now() - scannedAt).toBeLessThan(5000);
 
-  // The cover comes later: nobody asks for it once the family has been left.
+  // A second sync would bring the cover. It doesn't run when the family has changed meanwhile.
   moveScopeEpoch();
   const left = service.heard.length;
   await passTimeUntil(() => Date.now() - scannedAt > 12_000, service);
@@ -145,7 +145,7 @@ test('a scanned volume of a box that was typed keeps its number', async () => {
   );
   await syncFresh();
   const [volume] = await listVolumes(box.id);
-  // Its name is found before this phone has heard of the barcode's own book.
+  // The service finds the name before this phone has heard of the book that it made for the barcode.
   service.between = async ({ path }, answer) => {
     const said = await answer();
     const { id } = service.service.db.get<{ id: string }>(
@@ -168,7 +168,7 @@ test('two editions stay apart, of which the other parent has scanned one since t
   await addToShelf(book.id);
   await syncFresh();
   insertBook(service.service, { ...owls, isbn: other, meta_source: 'openlibrary' });
-  // As the other phone does.
+  // The other parent's phone scans the other edition.
   await scanIsbn(other);
   await resolveScannedIsbn(isbn);
   await syncFresh();
@@ -201,7 +201,7 @@ test.each([
   const filed = (setId: string | null) =>
     rowsOf('family_books', `deleted = 0 AND set_id IS '${setId}'`);
   expect(await filed(idOf('giggle-box'))).toHaveLength(5);
-  // The one that was typed in is the box's own.
+  // The book that was typed in has become one of the box's volumes, so it isn't there twice.
   expect(await listVolumes(idOf('flaps'))).toHaveLength(6);
   expect(await countShelfBooks()).toBe(6 + 5);
 });
@@ -209,7 +209,7 @@ test.each([
 test('a box that another phone has wished for brings its books, though one of them was there', async () => {
   const moss = { id: 'moss', book_id: idOf('moss'), created_at: '2024-05-01 10:00:00', dirty: 1 };
   await insert('family_books', moss);
-  // Its books aren't known with it.
+  // This phone learns of the box, but not of its books.
   await saveSharedBook((await bookPreview(idOf('giggle-box'))).book);
   await resolveScannedIsbn(isbnOfBook('giggle-box'));
   await syncFresh();

@@ -32,9 +32,12 @@ const FOUND_MS = [2500, 10_000];
 export interface ScanResolution {
   bookId: string;
   title: string;
-  /** The family never had this book on its shelf before. */
+  /** The book has come onto the shelf with this scan. */
   isNew: boolean;
-  /** `identifying` is being followed; `unknown` is a book that nobody looks for any more. */
+  /**
+   * `identifying`: the book's name may still be found, and the phone waits for it. `unknown`: the
+   * search has ended without a name.
+   */
   status: 'resolved' | 'ambiguous' | 'identifying' | 'unknown';
   /** The books to choose from, when the barcode stands for several. */
   candidates?: IsbnCandidate[];
@@ -42,7 +45,7 @@ export interface ScanResolution {
 
 const localStatus = (book: Book): ScanResolution['status'] => {
   if (!isUnidentified(book)) return 'resolved';
-  // Nobody has looked yet for a book that was scanned without the service.
+  // The service hasn't searched yet for a book that was scanned offline.
   return book.pending || book.ai_status === 'pending' ? 'identifying' : 'unknown';
 };
 
@@ -52,7 +55,7 @@ const watchInsight = (book: Book) => {
   }
 };
 
-/** What the user has to know; every other failure leaves the book to be found later. */
+/** Whether the user has to hear of a failure. After any other one the scan goes on without the service. */
 const mustBeTold = (error: unknown) =>
   error instanceof ScopeLeft ||
   (error instanceof ApiError && [401, 403, 429].includes(error.status));
@@ -69,14 +72,16 @@ async function resolve(isbn: string, isToLog: boolean): Promise<ScanResolution> 
   const syncs = () => guard(syncFresh(SCAN_SYNC_WAIT_MS).catch(() => null));
   let known = await guard(knownHere(isbn));
   if (known && isAnyEdition(known)) {
-    // Another edition that the other parent has scanned since may have taken its place.
+    // Only the title of this book is known, not its edition. If the other parent has scanned their
+    // copy meanwhile, that edition may have taken its place.
     await syncs();
     known = await guard(knownHere(isbn));
   }
   if (known) {
     if (shelves) await guard(bringHome(known.id));
     if (isAnyEdition(known)) {
-      // Known as this very one, it gives way to no other edition that is scanned next.
+      // With the barcode noted, the book counts as this very edition. Otherwise another edition
+      // that is scanned next would take its place.
       await guard(setFamilyFact(known.id, 'scanned_isbn', isbn));
       await syncs();
     }
@@ -88,7 +93,8 @@ async function resolve(isbn: string, isToLog: boolean): Promise<ScanResolution> 
     if (mustBeTold(error)) throw error;
     return null;
   });
-  // The right to shelve it has just been taken away, and that is what the service says.
+  // If the user has just lost the right to change the shelf, the service answers without shelving
+  // the book. It then refuses this request, so that the user is told why.
   if (!isToLog && answer?.on_shelf === false) await guard(addToShelf(answer.book_id!));
   return guard(answer ? fromAnswer(isbn, answer) : withoutService(isbn, shelves));
 }
@@ -111,7 +117,10 @@ export function resolveScannedIsbn(
   return resolving;
 }
 
-/** Most books get their names within moments, and their covers a little later. */
+/**
+ * Waits for a book's name, with two extra syncs: most books get their names within moments, and
+ * their covers a little later.
+ */
 export function followName(bookId: string, isbn: string): void {
   void watchIdentify(bookId, { isbn }).catch(() => undefined);
   const epoch = currentScopeEpoch();
@@ -126,7 +135,8 @@ async function fromAnswer(isbn: string, answer: ScanAnswer): Promise<ScanResolut
     const title = candidates[0]?.title || PENDING_TITLE;
     return { bookId, title, isNew: false, status: 'ambiguous', candidates };
   }
-  // Whoever leaves while the book is on its way still hears of it.
+  // Watched from here on, so that the user hears of the name even after leaving the scanner while
+  // the book is still on its way.
   if (answer.status === 'identifying') await watchIdentify(bookId, { isbn });
   const book = await syncThenGetBook(bookId, async (isSynced) =>
     isSynced ? (await bookPreview(bookId)).book : (record ?? null),
@@ -163,8 +173,9 @@ async function withoutService(isbn: string, shelves: boolean): Promise<ScanResol
 }
 
 /**
- * Gives the next sync a moment to bring the book. What the service has said of it fills in when the
- * sync does not end well. One that hasn't come although it did may be another one by now.
+ * Gives the next sync a moment to bring the book. If the sync fails or takes too long, `fetchBook`
+ * gets the service's record of the book instead. It does the same when the sync succeeds without
+ * bringing the book, which may have become another one.
  */
 export async function syncThenGetBook(
   bookId: string,

@@ -4,14 +4,14 @@ import { prepareChannel } from './notification-channels';
 
 /** A reminder for a certain time. */
 export interface ScheduledNotice {
-  /** Begins with the prefix that its kind is replaced by. */
+  /** Begins with the prefix by which all reminders of its kind are replaced. */
   id: string;
   title: string;
   route: string;
   at: Date;
 }
 
-/** The reminders whose ids begin with `prefix` give way to these. */
+/** Replaces all reminders whose ids begin with `prefix` by these. */
 export async function replaceScheduledNotices(
   prefix: string,
   notices: ScheduledNotice[],

@@ -28,7 +28,10 @@ export interface UserReport extends ReportedBook {
   payload: ReportPayload;
 }
 
-/** What is told once the report is off the list; nothing while it is still being looked at. */
+/**
+ * Thanks the user once the report has left the outbox. Undefined while the service still checks the
+ * report: another notice tells the result later.
+ */
 type Tell = (() => void) | undefined;
 
 export function sendReport({ id, payload, ...book }: UserReport): Promise<Tell> {

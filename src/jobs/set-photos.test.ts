@@ -42,7 +42,7 @@ async function shoot(
   await ensureAllOnShelf(ids);
   const setId = await createFamilySet(title, ids);
   const photos = { setId, title, uris: [await photoFile(photo)] };
-  // From here on time is made up, also for what begins now.
+  // Fakes the timers, also those for the photos that are sent below.
   await passTimeUntil(() => true, service);
   void submitSetPhotosInBackground(photos);
   void submitSetPhotosInBackground(photos);
@@ -76,7 +76,7 @@ test('a family set whose box is recognised becomes the catalogue’s, and the sy
   expect(await rowsOf('family_sets')).toMatchObject([{ id: setId, deleted: 1 }]);
   const filed = await rowsOf('family_books', `set_id = '${idOf(setKey)}'`);
   expect(filed.map((row) => row.location_id)).toEqual([null, null]);
-  // The box, its four other volumes and the book that isn't one.
+  // The box, its four other volumes, and the book that is none of its volumes.
   expect(await rowsOf('family_books', 'set_id IS NULL')).toHaveLength(6);
 });
 

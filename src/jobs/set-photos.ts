@@ -15,7 +15,7 @@ const LONGEST_MS = 5 * 60_000;
 
 /** Photos of one of the family's own sets that the service is reading. */
 interface SetPhotoJob {
-  /** Null while they are on their way to it. */
+  /** Null while the photos are being sent. */
   jobId: string | null;
   setId: string;
   title: string;
@@ -66,7 +66,7 @@ interface SetPhotos {
   uris: string[];
 }
 
-/** Asks the service which of the catalogue's sets this is. */
+/** Sends photos of the family's own set. The service looks for the same set in the catalogue. */
 export async function submitSetPhotosInBackground(photos: SetPhotos): Promise<void> {
   const { setId, title, uris } = photos;
   if (uris.length === 0) return;
@@ -99,7 +99,7 @@ async function look(job: SetPhotoJob): Promise<void> {
   const answer = await guard(
     fetchSetPhotoJob(job.jobId).catch((error): Answer | 'gone' | null => {
       if (isDefinitiveMiss(error)) return 'gone';
-      // Without an answer the service may have finished long ago.
+      // Without an answer the phone asks again later: the service may have read the photos by now.
       return isFinal(error) ? { status: 'refused' } : null;
     }),
   );
@@ -118,7 +118,8 @@ async function report(job: SetPhotoJob, { status, error, result }: Answer): Prom
   }
   const { outcome, name, book_id: bookId, book_title: bookTitle } = result ?? {};
   if (outcome === 'adopted' || outcome === 'subset') {
-    // The sync tells of a set that has ended; one with books of its own besides goes on.
+    // If the catalogue's set has replaced the family's own one, the sync has told the user already.
+    // Otherwise this notice tells the user, as when the family's set stays with other books in it.
     const isTold = await syncFresh().then(
       async () => !(await getFamilySet(job.setId)),
       () => false,

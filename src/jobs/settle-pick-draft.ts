@@ -11,7 +11,7 @@ import { moveOwedReadings } from './owed-readings';
 import { type PickDraft, removeScanDraft } from './scan-drafts';
 import { shelveBook } from './shelve-book';
 
-/** What a draft has come to. */
+/** What has come of the user's yes to a draft. */
 export interface DraftAcceptResult {
   /** The promised reading was logged just now… */
   logged: boolean;
@@ -27,8 +27,8 @@ export const acceptResult = (bookId: string, logId: string | null = null): Draft
 });
 
 /**
- * The user has said which of the books with one barcode it is. What the scan wrote for another one
- * follows, but only once the right book is on the shelf.
+ * The user has said which of several books with the same barcode was scanned. What the scan wrote
+ * for a wrong one moves to the right one. If that one can't be shelved, nothing moves.
  */
 export async function settlePickDraft(
   draft: PickDraft,
@@ -46,7 +46,8 @@ export async function settlePickDraft(
   } else if (chosenId !== holderId) {
     const { logIds, notedIds = [], shelfWasNew } = pick;
     const together = async (tx: Sql) => {
-      // While the question waited, the right book was read under the wrong one's name.
+      // If the wrong book came home with this scan, all that was read and noted under it since is
+      // about the right one.
       const asked = localDateTime(new Date(draft.at));
       const later = shelfWasNew ? await listWrittenSince(holderId, asked, tx) : [];
       await moveScanRecords(holderId, bookId, [...logIds, ...notedIds, ...later], shelfWasNew, tx);

@@ -7,7 +7,10 @@ import { onSynced } from './on-synced';
 
 type Lack = 'nameless' | 'unjudged';
 
-/** The `ref` of an entry that says what a book lacks: it goes once that has come, by whatever way. */
+/**
+ * The `ref` of an inbox entry that says what a book lacks. The entry goes once the book has got its
+ * name or evaluation, wherever that came from.
+ */
 export const whileLacking = (lack: Lack, bookId: string): string => `${lack}:${bookId}`;
 
 export async function dropSettled(): Promise<void> {

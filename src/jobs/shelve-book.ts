@@ -7,21 +7,24 @@ import { bringHome } from '@/store/set-shelving';
 
 import { followSet, noteChildShelfAdds } from './slots';
 
-/** Who may only log readings leaves the shelf as it is. */
+/**
+ * Whether a scan leaves the shelf as it is: it was made to log a reading, by a user who may not
+ * change the shelf.
+ */
 export const leavesShelf = async (isToLog: boolean): Promise<boolean> =>
   isToLog && !(await getMyPerms()).inventory;
 
 interface Shelving {
-  /** The id under which the book is found on this phone, when it is another one. */
+  /** The book's id on this phone, when it differs from the service's. */
   localId?: string;
   scannedIsbn?: string | null;
-  /** What it was scanned or photographed for. */
+  /** Set when the book was scanned or photographed to log a reading. */
   intent?: 'checkin';
   /** What has to change together with this phone's shelf. */
   together?: (tx: Sql) => Promise<void>;
 }
 
-/** Puts a catalogue book on the family's shelf. When the service fails, nothing has changed here. */
+/** Puts a catalogue book on the family's shelf. If that fails, this phone's shelf stays as it is. */
 export async function shelveBook(
   bookId: string,
   { localId = bookId, scannedIsbn, intent, together }: Shelving = {},

@@ -1,10 +1,13 @@
 import { slot } from '@/lib/slot';
 
-/** Files a book that came onto the shelf under the one set of the family's that holds it. */
+/**
+ * Files a book that has come onto the shelf under the family's set that it belongs to, unless
+ * several sets come into question.
+ */
 export const followSet = slot(async (_bookId: string): Promise<void> => {});
 
 /** On a child's device, tells the parents what came onto the shelf. */
 export const noteChildShelfAdds = slot(async (_bookIds: string[]): Promise<void> => {});
 
-/** A reading was logged: whatever it completes is celebrated. */
+/** Called after a reading was logged: celebrates what the child has completed or earned with it. */
 export const celebrateReading = slot(async (_childId: string | null): Promise<void> => {});

@@ -3,7 +3,10 @@ import { pendingCount } from '@/sync';
 
 import { countLosses } from './job-store';
 
-/** All that would be lost with this phone's copy of the family's data; null when that can't be read. */
+/**
+ * How many changes, photos and jobs would be lost with this phone's copy of the family's data. Null
+ * when they can't be counted.
+ */
 export function countUnsent(): Promise<number | null> {
   const counts = Promise.all([pendingCount(), countWaitingPhotos(), countLosses()]);
   return counts.then(

@@ -22,7 +22,7 @@ export const subscribeCatalogProposal = (
   listener: (proposal: CatalogProposal | null) => void,
 ) => proposals.follow((all) => listener(all.get(bookId) ?? null));
 
-/** The phone forgets a list with its next start, the service doesn't. */
+/** Fetches a list again that the phone has forgotten with a restart: the service still has it. */
 export async function recallCatalogProposal(bookId: string, title: string): Promise<void> {
   const jobs = await scopeGuard()(listPageEvidence(bookId));
   const read = jobs.find(({ set_proposal: found, set_applied: isDone }) => found && !isDone);

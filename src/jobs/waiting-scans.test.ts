@@ -39,7 +39,7 @@ afterEach(async () => {
   await service.close();
 });
 
-/** The app has ended before the scan's turn. */
+/** Notes a scan and does no more, as when the app ends before the scan's turn. */
 const scanned = async (isbn: string, ...places: string[]) =>
   leaveScan(await noteScan(isbn, places));
 

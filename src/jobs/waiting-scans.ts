@@ -22,12 +22,18 @@ const EVERY_MS = 20_000;
 /** A barcode whose book is to come onto the shelf, until it stands there. */
 export interface WaitingScan {
   isbn: string;
-  /** Where the batch goes, and what is left of that place should somebody give it up. */
+  /**
+   * Where the scan's batch is put. If that is a spot, its photo and bookcase follow: the book goes
+   * to the first place that still exists.
+   */
   places: string[];
   at: number;
 }
 
-/** The page that has scanned them sees to these, also once it has closed. */
+/**
+ * Scans that are being dealt with, by the scanner (even after its page has closed) or in the
+ * background: nobody else may begin with them.
+ */
 const inHand = new WeakSet<WaitingScan>();
 
 const store = jobStore<WaitingScan>({
@@ -44,22 +50,22 @@ export const resumeWaitingScans = store.resume;
 export async function noteScan(isbn: string, places: string[]): Promise<WaitingScan> {
   const scan = { isbn, places, at: Date.now() };
   inHand.add(scan);
-  // Whoever scans a book once more has the last word about it.
+  // When a book is scanned again, the later scan counts, and says where the book goes.
   await store.change((scans) => [...scans.filter((other) => other.isbn !== isbn), scan]);
   return scan;
 }
 
-/** The book stands where it belongs, or the user knows why not. */
+/** To be called once the book stands where it belongs, or the user has been told why it doesn't. */
 export const endScan = async (scan: WaitingScan): Promise<void> => void (await store.take(scan));
 
-/** The page can't go on with it, and has told nobody. */
+/** Leaves a scan to the background: the scanner can't go on with it, and hasn't told the user. */
 export const leaveScan = (scan: WaitingScan): void => void inHand.delete(scan);
 
-/** The app has ended before their turn. */
+/** Shelves the scans that were left, for instance because the app has ended before their turn. */
 async function shelveLeft(live: () => boolean): Promise<void> {
   const left = (await store.list()).filter((scan) => !inHand.has(scan));
   if (left.length === 0) return;
-  // By now another phone may have scanned and returned them.
+  // By now another phone may have shelved these books, and returned them.
   await sync().catch(() => undefined);
   await waitForSyncIdle();
   for (const scan of left) {
@@ -74,7 +80,10 @@ async function shelveLeft(live: () => boolean): Promise<void> {
   void sync();
 }
 
-/** Another phone may have brought it home meanwhile, and the family given it back. */
+/**
+ * Whether the book has left the shelf since the scan, as when another phone has shelved it and the
+ * family has returned it.
+ */
 async function hasLeft(scan: WaitingScan): Promise<boolean> {
   const ids = (await findBooksByScannedIsbn(scan.isbn)).map(({ id }) => id);
   const rows = await shelfRowsOf(ids);
