@@ -50,14 +50,17 @@ export interface AccessRecord {
 /** Not a child, and let in by the family. */
 export const isGrownUp = ({ isChild, pending }: AccessRecord): boolean => !isChild && !pending;
 
-/** Who writes the log for a child, and not as a guest: the phone reminds nobody else. */
+/**
+ * Whether a grown-up keeps a child's log on this phone. Only they get reminders, not a guest or a
+ * child with its own device.
+ */
 export const keepsLog = ({ canLog, isChild, isGuest }: AccessRecord): boolean =>
   canLog && !isChild && !isGuest;
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** What nobody has taken away is granted. */
+/** A permission that `value` doesn't mention counts as granted. */
 function normalizePerms(value: unknown): MemberPerms | null {
   if (!isRecord(value)) return null;
   const granted = (perm: keyof MemberPerms) => Boolean(value[perm] ?? true);
@@ -93,7 +96,7 @@ async function grownUpAccess(): Promise<AccessRecord> {
     kvGet(MEMBERSHIP),
     storedPerms(),
     getMyMember(),
-    // A database that is busy for a moment must not hide what can be logged.
+    // If the children can't be counted, say because the database is busy, logging stays possible.
     countChildren().then(
       (count) => count > 0,
       () => true,
@@ -123,7 +126,7 @@ export async function getMyAccess(): Promise<AccessRecord> {
   const turn = ++asked;
   const childId = await getCachedChildId();
   const access = await (childId ? childAccess(childId) : grownUpAccess());
-  // What was read earlier but took longer is out of date.
+  // A call that began earlier but took longer may have read old data, so it changes nothing.
   if (turn > shown) {
     shown = turn;
     if (JSON.stringify(access) !== JSON.stringify(latest.get())) latest.set(access);
@@ -133,7 +136,7 @@ export async function getMyAccess(): Promise<AccessRecord> {
 
 export const getMyPerms = async (): Promise<MemberPerms> => (await getMyAccess()).perms;
 
-/** After something changed that decides on access: the screens follow. */
+/** Call it when something has changed that access depends on, so that the screens follow. */
 export async function refreshAccess(): Promise<void> {
   await getMyAccess();
 }
@@ -154,7 +157,7 @@ export function useMyAccess(): AccessRecord {
   const access = useSignal(latest);
   useEffect(() => {
     const look = () => void getMyAccess().catch(() => undefined);
-    // The first one calls at once.
+    // `subscribeGuest` also calls its listener at the beginning, so access is read right away.
     const leave = [subscribeGuest(look), subscribeCurrentChild(look)];
     return () => leave.forEach((end) => end());
   }, []);
@@ -163,7 +166,7 @@ export function useMyAccess(): AccessRecord {
 
 export const useMyPerms = (): MemberPerms => useMyAccess().perms;
 
-/** Members write under the name that the family gave them. */
+/** Whether the user may change the name under a reading. Ordinary members and children may not. */
 export async function canEditSignature(): Promise<boolean> {
   if (await getCachedChildId()) return false;
   return (await getMyMember())?.role !== 'member';
@@ -206,7 +209,9 @@ export async function setCachedChildPerms(value: ChildDevicePerms | undefined): 
   await refreshAccess();
 }
 
-/** Null: no child's device. `undefined`: the answer did not tell. */
+/**
+ * Null: this device isn't a child's own. `undefined`: the service didn't say, so nothing changes.
+ */
 export async function setCachedChildId(childId: string | null | undefined): Promise<void> {
   if (childId === undefined || (childId || null) === (await getCachedChildId())) return;
   await kvKeep(CHILD_ID, childId || '');

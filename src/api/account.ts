@@ -5,7 +5,7 @@ import { type CodeAnswer, type DeactivationInfo, type LoginSession } from './wir
 
 export type { CodeAnswer, DeactivationInfo, LoginSession } from './wire/auth';
 
-/** Signed out as well as signed in. */
+/** For requests that also work while signed out. */
 const ask = <T>(to: string, body: object) =>
   request<T>(to, { method: 'POST', body, auth: false, timeoutMs: 30_000 });
 
@@ -35,7 +35,7 @@ export const listSessions = async (): Promise<LoginSession[]> =>
 export const revokeSession = (sessionId: string) =>
   post(path`/auth/sessions/${sessionId}/revoke`, undefined, 15_000);
 
-/** Answers how many there were. */
+/** Signs out the user's other devices, and returns how many there were. */
 export const revokeOtherSessions = async (): Promise<number> =>
   (await post<{ revoked?: number } | null>('/auth/sessions/revoke-others', undefined, 15_000))
     ?.revoked ?? 0;

@@ -1,10 +1,10 @@
 import { type AccessRecord } from './access';
 
-/** A place in the app that the service may point to, and who may follow. */
+/** A page of the app to which the service may link, and who may open it. */
 interface LinkTarget {
   href: string;
   guests: boolean;
-  /** Closed to who still waits to be let into the family. */
+  /** Closed to a user who still waits to be let into the family. */
   activeOnly?: true;
   needs?: (access: AccessRecord) => boolean;
 }
@@ -30,7 +30,7 @@ export type AppLinkTarget = keyof typeof TARGETS;
 export const isAppLinkTarget = (target: string): target is AppLinkTarget =>
   Object.hasOwn(TARGETS, target);
 
-/** The route of a named place, for who may go there. */
+/** The route of a named page; null if the user may not open it. */
 export function targetHref(
   target: AppLinkTarget,
   isGuest: boolean,

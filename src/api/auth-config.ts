@@ -14,7 +14,7 @@ export type { AuthConfig } from './wire/auth';
 
 const CACHE = 'auth_config_cache';
 
-/** How people may sign in, and where the service's own pages are. */
+/** How people may sign in to this service, and where its legal pages are. */
 export async function authConfig(): Promise<AuthConfig> {
   const cfg = await request<AuthConfig>('/auth/config', { auth: false, timeoutMs: 15_000 });
   const server = await getServerUrl();

@@ -10,7 +10,7 @@ import {
   type SetPhotoJob,
 } from './wire/scanning';
 
-/** Says that everybody's cover of the book is wrong. */
+/** Sent with the family's own cover, to report that the one that everybody sees is wrong. */
 export interface WrongCoverReport {
   note?: string | null;
 }
@@ -48,7 +48,7 @@ export const uploadFamilySetCover = (setId: string, image: string, quad?: Quad |
 export const clearFamilySetCover = (setId: string) =>
   orSync(remove(path`/family-sets/${setId}/cover`));
 
-/** Photos of a boxed set, by which the catalogue learns of it. */
+/** Photos of a set that the family has made itself. The service looks for it in the catalogue. */
 export const submitSetPhotos = (setId: string, images: string[]) =>
   uploadIdempotent<{ id: string }>(
     path`/family-sets/${setId}/photos`,
@@ -59,7 +59,10 @@ export const submitSetPhotos = (setId: string, images: string[]) =>
 export const fetchSetPhotoJob = (jobId: string) =>
   get<SetPhotoJob>(path`/family-sets/photos/${jobId}`, 20_000);
 
-/** A picture that was taken anyway may become the cover of a book that has none. */
+/**
+ * Sends a photo by which the family has recognised a book. If the book has no cover, the photo may
+ * become it.
+ */
 export const saveCoverSample = (bookId: string, image: string, source: CoverSampleSource) =>
   post<CoverSample>(
     path`/books/${bookId}/cover-sample`,
@@ -80,7 +83,10 @@ export const attachCoverJobPhoto = (bookId: string, jobId: string) =>
 export const uploadLocationPhoto = (locationId: string, image: string) =>
   post(path`/locations/${locationId}/photo`, { image_base64: image }, uploadTimeoutMs([image]));
 
-/** Photographed pages, from which the evaluation gets better. */
+/**
+ * Photographed pages, which give a book its name or a better evaluation. With a `purpose`, they
+ * show the list of a set's volumes, or its box.
+ */
 export const startPageEvidence = (
   bookId: string,
   images: string[],

@@ -66,7 +66,10 @@ export async function requestEnrich(bookId: string): Promise<{ queued: boolean }
 export const supplementInsight = (bookId: string) =>
   post<QueuedAnswer>(path`/books/${bookId}/supplement`, undefined, 20_000);
 
-/** Without it a link leads to the site alone. */
+/**
+ * The signature for a link to the book's page on the web site. Without one, the shared link only
+ * leads to the site's first page.
+ */
 export const fetchShareSig = (bookId: string): Promise<ShareSignature | null> =>
   get<ShareSignature | null>(path`/books/${bookId}/share-link`, 8000).catch(() => null);
 

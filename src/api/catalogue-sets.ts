@@ -17,14 +17,14 @@ import {
 
 export type * from './wire/sets';
 
-/** A barcode filed under one book may be its whole set's… */
+/** For a barcode that is filed under one book, but may belong to its whole set. */
 export const setIsbnCheck = (bookId: string) =>
   post<SetIsbnCheck>(path`/books/${bookId}/set-isbn/check`, {}, 20_000);
 
 export const setIsbnConfirm = (bookId: string, body: SetIsbnRequest) =>
   orSync(post<SetChange>(path`/books/${bookId}/set-isbn/confirm`, body, 60_000));
 
-/** …and one filed under a set a single volume's. */
+/** For a barcode that is filed under a whole set, but may belong to one of its volumes. */
 export const isbnToVolumeCheck = (bookId: string) =>
   post<IsbnToVolumeCheck>(path`/books/${bookId}/isbn-to-volume/check`, {}, 20_000);
 

@@ -15,11 +15,11 @@ import {
 
 export type * from './wire/contributions';
 
-/** Bodies with pictures take as long as these need. */
+/** How long a request may take. With pictures, this depends on their size. */
 const timeoutFor = (images: (string | null | undefined)[]) =>
   images.some(Boolean) ? uploadTimeoutMs(images) : 20_000;
 
-/** The phone's own id of what the user says. */
+/** The id that the phone gives to a report, so that it counts once even if it arrives twice. */
 interface Said {
   reportId?: string;
 }
@@ -96,7 +96,7 @@ export const submitComplaint = (
 ) =>
   post<{ ok?: boolean }>(path`/books/${bookId}/complaints`, { kind, reason, note: note ?? null });
 
-/** Why an official book list is reported. */
+/** The reasons from which a user chooses when they report an official book list. */
 export const LIST_REPORT_REASONS_OFFICIAL = [
   'wrong_book',
   'missing_extra',
@@ -106,7 +106,7 @@ export const LIST_REPORT_REASONS_OFFICIAL = [
   'other',
 ] as const;
 
-/** What the feedback is about, when it is about something. */
+/** What the feedback is about, such as a book list, if it isn't about the app as a whole. */
 export interface FeedbackRef {
   kind: string;
   id: string;
@@ -161,11 +161,11 @@ export type ContributionKind = (typeof CONTRIB_COUNT_ORDER)[number];
 export const CONTRIB_PAGE_SIZE = 30;
 
 export interface ContributionsQuery {
-  /** The cursor of the page before. */
+  /** `next` of the page before. */
   before?: string | null;
   status?: ContributionStatus | null;
   limit?: number;
-  /** False leaves open what has just taken effect. */
+  /** False asks the service to leave the status of all contributions as it is. */
   settle?: boolean;
 }
 

@@ -25,6 +25,6 @@ export function coverUri(
   return server && server + (small && name !== null ? `/thumbs/${name}` : path);
 }
 
-/** The smaller image does for covers drawn at such a width. */
+/** Which image a cover of this width needs: the small one if it is sharp enough. */
 export const thumbVariant = (width: number): CoverVariant =>
   width * PixelRatio.get() <= THUMB_PIXELS ? 'thumb' : 'full';

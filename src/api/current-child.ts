@@ -4,14 +4,14 @@ import { type Child, listChildren } from '@/store/children';
 import { kvGet, kvSet } from '@/store/kv';
 
 const CURRENT = 'current_child_id';
-/** Years that a child may be away from a book's range and still fit. */
+/** By how many years a child may miss a book's age range and still fit. */
 export const AGE_SLACK = 0.5;
 export const SCHOOL_AGE_MONTHS = 84;
 export const ADVANCED_PLAN_MONTHS = 72;
 
 const listeners = listenerSet<[childId: string]>();
 
-/** Silent until the next change. */
+/** Calls the listener whenever a child is chosen, but not at the beginning. */
 export const subscribeCurrentChild = listeners.add;
 
 /** The child that the app shows: the chosen one, or the first. */
@@ -40,7 +40,7 @@ export function formatAgeMonths(months: number, lang = 'zh'): string {
   return rest ? `${years}y ${rest}m` : `${years} yr`;
 }
 
-/** Now, or as old as the child was on some day. */
+/** The child's age as a text, today or on the day `at`. */
 export function formatAge(birthday: Birthday, lang = 'zh', at?: Date): string | null {
   const months = ageMonthsAt(birthday, at);
   return months === null ? null : formatAgeMonths(months, lang);
@@ -52,7 +52,7 @@ export const childAgeKnown = (child: Aged): boolean => ageMonths(child?.birthday
 
 export type AgeFit = 'unknown' | 'young' | 'old' | 'fit';
 
-/** How a child's age stands to a range in years. */
+/** Whether a child is too young or too old for an age range in years, or fits. */
 export function ageFit(child: Aged, min: number, max: number): AgeFit {
   const months = ageMonths(child?.birthday);
   if (months === null) return 'unknown';

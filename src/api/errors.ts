@@ -9,7 +9,10 @@ export class ApiError extends Error {
   constructor(
     readonly status: number,
     message: string,
-    /** `offline`, `connection-lost`, `stranger`, or why the service refused the session. */
+    /**
+     * `offline`, `connection-lost`, or `stranger` if a proxy or the like has refused the request.
+     * If the service has refused the session, its reason for that.
+     */
     readonly reason: string | null = null,
     readonly code: string | null = null,
     readonly params: Record<string, unknown> = {},
@@ -21,7 +24,10 @@ export class ApiError extends Error {
     return this.status === 401;
   }
 
-  /** The family no longer holds the user, who is still signed in. */
+  /**
+   * The user is still signed in, but doesn't belong to this phone's family any more, or the session
+   * is for another family by now.
+   */
   get familyGone(): boolean {
     return this.isAuthError && this.reason === 'family-gone';
   }
@@ -31,8 +37,9 @@ const hasStatus = (error: unknown, ...statuses: number[]) =>
   error instanceof ApiError && statuses.includes(error.status);
 
 /**
- * The service has said no, and would say it again. A lost connection, an overloaded service, a session
- * that ended and a family that has yet to let the user in tell nothing about what was asked for.
+ * The service has refused the request, and would refuse it again. That isn't so after a lost
+ * connection, with an overloaded service, with a session that has ended, or while the user waits to
+ * be let into the family: then the same request may succeed later.
  */
 export const isFinal = (error: unknown): boolean =>
   error instanceof ApiError &&
@@ -46,14 +53,17 @@ export const isDefinitiveMiss = (error: unknown): boolean => hasStatus(error, 40
 export const isQuotaRefusal = (error: unknown): boolean => hasStatus(error, 429);
 export const isConnectionLost = (error: unknown): boolean =>
   hasStatus(error, 0) && (error as ApiError).reason === 'connection-lost';
-/** Nothing gets through: a proxy that refuses one thing lets others pass. */
+/**
+ * Nothing reaches the service at the moment. False if a proxy or the like has refused the request
+ * (`stranger`), since it may let other requests pass.
+ */
 export const isCutOff = (error: unknown): boolean =>
   hasStatus(error, 0) && (error as ApiError).reason !== 'stranger';
 /** The user has to confirm who they are first. */
 export const isReauthRequired = (error: unknown): boolean =>
   hasStatus(error, 403) && (error as ApiError).code === 'reauth_required';
 
-/** iOS says it in the phone's language. */
+/** How the platforms word a lost connection; iOS does so in the phone's language. */
 const LOST =
   /connection was lost|connection abort|connection reset|socket closed|end of stream|网络连接已中断|-1005\b/i;
 const OFFLINE =
@@ -71,7 +81,7 @@ export const timedOut = () => new ApiError(0, currentStrings().errors.timedOut);
 export const unreachable = (server: string) =>
   new ApiError(0, currentStrings().errors.unreachable(server));
 
-/** What kept an exchange from ending, in the user's words. */
+/** The error for a request that has failed on its way, with a text for the user. */
 export async function networkError(server: string, failure: unknown): Promise<ApiError> {
   const message = messageOf(failure);
   console.warn('[api] network error:', message);
@@ -84,12 +94,13 @@ export async function networkError(server: string, failure: unknown): Promise<Ap
   return online ? unreachable(server) : new ApiError(0, errors.offline, 'offline');
 }
 
-/** A proxy says so while the service behind it is away, as during an update. */
+/** The statuses of a proxy while the service behind it is away, for example during an update. */
 const AWAY = [502, 503, 504];
 
 /**
- * An answer that says no. The service always says why; without that, a proxy or a hotspot has spoken,
- * and the service has not answered.
+ * The error for an answer whose status says no. The service always gives a code or a reason with
+ * it. Without one, the answer comes from a proxy or a hotspot, so the status becomes 0: the service
+ * has not answered.
  */
 export function refusal(status: number, body: unknown, reason: string | null): ApiError {
   const { detail, code: why, params } = (body ?? {}) as ErrorBody;
@@ -114,7 +125,10 @@ function textOfCode(code: string, params: Record<string, unknown>): string | nul
   return typeof text === 'string' ? text : text(params);
 }
 
-/** As SQLite says it, also in Firefox, then a phone that can't write a file, and a browser. */
+/**
+ * How a full device shows in an error: with SQLite, with SQLite in Firefox, on a phone that can't
+ * write a file, and in a browser.
+ */
 const FULL = /database or disk is full|disk I\/O error|no space left on device|QuotaExceededError/i;
 
 /** What to tell the user about any failure. */
@@ -125,7 +139,7 @@ export function errorText(error: unknown): string {
   return known || messageOf(error);
 }
 
-/** The same for a cover that could not be identified. */
+/** What to tell the user about a cover that could not be identified. */
 export const coverJobErrorText = (job: {
   error_code?: string | null;
   error?: string | null;

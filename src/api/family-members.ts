@@ -23,7 +23,7 @@ export const isChildAccount = (userId: string | null | undefined): boolean =>
 export const childAccountIdList = (): string[] => [...childAccounts];
 export const setChildAccountIds = (ids: string[]): void => void (childAccounts = new Set(ids));
 
-/** The family as last heard; also learns which of its users are children. */
+/** The members as the service last named them. Also notes which accounts are children's. */
 export async function getCachedMembers(): Promise<FamilyMember[]> {
   const [accounts, members] = await Promise.all([
     readList<{ id?: string } | null>(CHILD_ACCOUNTS),
@@ -65,7 +65,7 @@ type Named = Pick<FamilyMember, 'relation' | 'display_name'>;
 export const memberSignature = (member: Named | null | undefined): string | null =>
   member?.relation || member?.display_name || null;
 
-/** Whether a typed name is the member's own, which no name is too. */
+/** Whether a typed name is the member's own, or empty. */
 export function isOwnSignature(member: Named | null | undefined, name: string | null): boolean {
   if (!member) return false;
   const typed = name?.trim();
@@ -79,7 +79,7 @@ interface Signed {
   user_name: string | null;
 }
 
-/** Who wrote a log: the member under today's name, or whoever was typed instead. */
+/** Who wrote a log: the member, as they are called today, or a name that was typed instead. */
 export function signerLabel(log: Signed, members: FamilyMember[]): string | null {
   if (isChildAccount(log.user_id)) return null;
   const member = members.find(({ id }) => id === log.user_id);

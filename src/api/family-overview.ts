@@ -12,7 +12,7 @@ export type { FamilyOverview } from './wire/family';
 const KEY = 'family_overview';
 
 const overview = signal<FamilyOverview | null>(null);
-/** Read at most once, and not any more once something was set. */
+/** Whether the overview was read or set. From then on, the stored one isn't read any more. */
 let known = false;
 
 const isCount = (value: unknown): value is number =>
@@ -35,7 +35,10 @@ async function load(): Promise<void> {
   if (!known) show(stored);
 }
 
-/** What the service counted, so that an empty phone knows whether the family is. */
+/**
+ * Keeps how much the family has, as the service has counted it. Before the first download, the
+ * phone can't tell in any other way whether the family has anything.
+ */
 export async function setFamilyOverview(value: unknown): Promise<void> {
   const next = normalize(value);
   if (!next) return;

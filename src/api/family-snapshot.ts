@@ -27,7 +27,7 @@ const isPending = (member: FamilyMember) => member.membership_status === 'pendin
 const nameOf = (member: FamilyMember, texts: Texts) =>
   member.relation || member.display_name || texts.famSomeone;
 
-/** Keeps what the service tells about the family, and says what has changed since last time. */
+/** Keeps what the service tells about the family. With `announce`, notices say what has changed. */
 export async function adoptFamilySnapshot(
   snapshot: FamilySnapshot,
   { announce }: { announce: boolean },
@@ -46,7 +46,8 @@ export async function adoptFamilySnapshot(
     isNew = (await kvKeep(CHILD_ACCOUNTS, JSON.stringify(accounts))) || isNew;
     setChildAccountIds(accounts.map(({ id }) => id));
   }
-  // Settings wake no screen, but readings and notes are signed with these names.
+  // Screens show readings and notes with the members' names. Writing these keys alone wouldn't make
+  // the screens load again.
   if (isNew) bumpLocalRev();
   if (name) await kvKeep(FAMILY_NAME, name);
   const isNewMerge = merge !== undefined && (merge?.id ?? '') !== (mergeBefore ?? '');
@@ -111,7 +112,7 @@ function tellOfMe(was: FamilyMember, now: FamilyMember, texts: Texts): void {
   }
 }
 
-/** An invitation that was withdrawn and comes again is news again. */
+/** Tells the user of new invitations. One that was withdrawn and comes again counts as new. */
 export async function adoptInvites(
   invites: FamilyInvite[] | undefined,
   { announce }: { announce: boolean },

@@ -8,13 +8,19 @@ import {
 
 export type * from './wire/family';
 
-/** The next choice waits for the answer to this one. */
+/**
+ * The timeout for choices such as a permission. It is short, since the user's next choice is only
+ * sent once this one is answered.
+ */
 const CHOICE_MS = 15_000;
 
 export const declineFamilyInvite = (inviteId: string) =>
   post(path`/family/invites/${inviteId}/decline`, {});
 
-/** What the family calls somebody; without a member, the user. */
+/**
+ * Sets what the family calls a member, such as "Grandma"; without a `memberId`, what it calls the
+ * user.
+ */
 export const setRelation = (relation: string, memberId: string | null = null) =>
   post('/family/relation', { relation, member_id: memberId }, CHOICE_MS);
 
@@ -50,7 +56,10 @@ export const setRequireApproval = (on: boolean) =>
 
 export const renameFamily = (name: string) => post('/family/name', { name });
 
-/** Asks another family to become one with this; one of the two stays the primary one. */
+/**
+ * Asks another family to merge with this one. `primarySide` is the family that stays; the other one
+ * becomes part of it.
+ */
 export const requestMerge = (inviteCode: string, primarySide: 'mine' | 'theirs') =>
   post('/family/merge/request', { invite_code: inviteCode, primary_side: primarySide });
 
@@ -72,7 +81,7 @@ export async function listChildDevices(childId: string): Promise<ChildDeviceList
 export const setChildDevicePerm = (childId: string, perm: ChildDevicePerm, allowed: boolean) =>
   post(path`/family/children/${childId}/perms`, { perm, allowed }, CHOICE_MS);
 
-/** Status 409: it was agreed to before. */
+/** Notes that a parent agrees to the child having a device of its own, and to which terms. */
 export const agreeChildDeviceConsent = (childId: string, version: string) =>
   post(path`/family/children/${childId}/consent`, { version });
 

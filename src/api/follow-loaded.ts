@@ -1,6 +1,6 @@
 import { type listenerSet } from '@/lib/signal';
 
-/** Follows a value that has to be read first: the listener hears it once it is known, and then every change. */
+/** Calls the listener with a value once it has been loaded, and on every change. */
 export function followLoaded<T>(
   listeners: ReturnType<typeof listenerSet<[T]>>,
   load: () => Promise<T>,

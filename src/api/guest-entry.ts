@@ -15,8 +15,9 @@ async function fetchDemoBooks(): Promise<DemoBooks | null> {
 }
 
 /**
- * Lets somebody look around without an account. False when the visitor would rather keep what the phone
- * holds: signing out has promised that.
+ * Lets somebody look around without an account. The sample family replaces the data on this phone.
+ * If unsent changes would be lost, which the app has promised to keep after a sign-out, the user is
+ * asked first. Returns false if they say no.
  */
 export async function enterGuest(): Promise<boolean> {
   const { items = [], is_last_copy: isLastCopy } = (await fetchDemoBooks()) ?? {};

@@ -3,7 +3,7 @@ import { kvDel } from '@/store/kv';
 
 import { followLoaded } from './follow-loaded';
 
-/** The family that a guest looks at belongs to nobody. */
+/** Stands in the place of a family's id while a guest looks at the sample family. */
 export const DEMO_FAMILY_ID = 'demo';
 
 /** In memory only: every start begins signed out or signed in, never as a guest. */

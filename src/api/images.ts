@@ -6,7 +6,7 @@ import { currentToken } from './token';
 
 export type { PhotoSource };
 
-/** A picture that the service shows only to who is signed in; null until that is known. */
+/** A picture that the service only shows to signed-in users; null until the token is known. */
 export function privatePhotoSource(path: string | null | undefined): PhotoSource | null {
   const server = currentServerUrl();
   const token = currentToken();
@@ -14,7 +14,7 @@ export function privatePhotoSource(path: string | null | undefined): PhotoSource
   return { uri: server + path, headers: { Authorization: `Bearer ${token}` } };
 }
 
-/** A place's picture: the one taken here, else the service's. */
+/** A place's photo: the one taken on this phone, or else the service's. */
 export async function locationPhotoSource(
   locationId: string | null,
   path: string | null | undefined,

@@ -19,7 +19,7 @@ export const parseImport = (filename: string | null, base64: string) =>
     uploadTimeoutMs([base64], 30_000),
   );
 
-/** Null when the service does not tell: the app's own limit holds then. */
+/** How large an imported file may be. Null if the request fails: then the app's own limit holds. */
 export const getImportConfig = () =>
   get<{ max_bytes?: number; message?: string } | null>('/import/config', 10_000).catch(() => null);
 

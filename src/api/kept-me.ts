@@ -2,5 +2,8 @@ import { answered } from '@/lib/answered';
 
 import { type MeRecord } from './wire/family';
 
-/** The signed-in user and their family as last heard, for screens that draw before they ask. */
+/**
+ * What the service last said about the signed-in user and their family. Pages show it until the
+ * service answers again.
+ */
 export const keptMe = answered<MeRecord>();

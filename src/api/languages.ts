@@ -2,7 +2,7 @@ import { kvGet, kvSet } from '@/store/kv';
 import { setCurrentUiLang, strings, type UiStrings } from '@/strings';
 
 export type UiLang = 'zh' | 'en';
-/** The language of what is said about a book; `auto` is the book's own. */
+/** The language of the words that tips suggest to say to the child; `auto` is the book's own. */
 export type ContentLang = UiLang | 'auto';
 
 export interface LangPrefs {
@@ -10,7 +10,7 @@ export interface LangPrefs {
   contentLang: ContentLang;
 }
 
-/** Reads the stored languages, and shows the app's texts in theirs. */
+/** Reads the stored languages, and switches the app's texts to the chosen one. */
 export async function getLangPrefs(): Promise<LangPrefs> {
   const [ui, content] = await Promise.all([kvGet('ui_lang'), kvGet('content_lang')]);
   const uiLang = ui === 'en' ? 'en' : 'zh';
@@ -25,7 +25,7 @@ export async function setUiLang(lang: UiLang): Promise<void> {
 
 export const setContentLang = (lang: ContentLang): Promise<void> => kvSet('content_lang', lang);
 
-/** The app's texts in the user's own language, for what is said while no screen is looking. */
+/** The app's texts in the user's language, for code that belongs to no screen, such as notices. */
 export async function userStrings(): Promise<UiStrings> {
   const prefs = await getLangPrefs().catch(() => null);
   return strings(prefs?.uiLang);

@@ -1,10 +1,10 @@
 import { bringChanges } from './unknown-books';
 
 /**
- * For a request that changes what the family's phones share. Without its answer nobody knows whether
- * the service has done it, and a refusal may speak of what another phone has changed: this phone asks
- * how things stand. The failure stays the caller's, who stops there: what is written after it would
- * miss the sync.
+ * For a request that changes what the family's phones share. If it fails, a sync finds out how
+ * things stand: the service may have done it although its answer was lost, or another phone's
+ * change may be the reason for a refusal. The caller gets the failure, too, and must stop there:
+ * what it writes afterwards could miss that sync.
  */
 export function orSync<T>(answer: Promise<T>): Promise<T> {
   return answer.catch((error) => {

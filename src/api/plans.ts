@@ -6,7 +6,7 @@ import { type PlanMade, type SchoolCandidate } from './wire/plans';
 
 export type { SchoolCandidate } from './wire/plans';
 
-/** Its first day is today where this phone is. */
+/** Has the service make a plan. Its first day is today in this phone's time zone. */
 export const generatePlan = (childId: string) =>
   orSync(
     post<PlanMade>('/plan', {
@@ -15,7 +15,7 @@ export const generatePlan = (childId: string) =>
     }),
   );
 
-/** Puts another book in the place of one; `to` says where from. */
+/** Puts another book in the place of a planned one; `to` says where it comes from. */
 export const swapPlanBook = (
   planId: string,
   bookId: string,

@@ -6,7 +6,7 @@ export type * from './wire/auth';
 
 const CHANNELS: unknown[] = ['password', 'sms', 'email'] satisfies ReauthChannel[];
 
-/** The ways to confirm who one is, from the refusal that asks for it. */
+/** Reads from the service's refusal in which ways the user can confirm who they are. */
 export function reauthFromError(error: unknown): ReauthState {
   const { channels, targets } = error instanceof ApiError ? error.params : {};
   const masked = (targets ?? {}) as Record<string, unknown>;
@@ -17,7 +17,10 @@ export function reauthFromError(error: unknown): ReauthState {
   };
 }
 
-/** A service that knows no confirmation needs none. */
+/**
+ * How the user can confirm who they are. A service that answers 404 never asks for that, so there
+ * is nothing to confirm.
+ */
 export const reauthState = (): Promise<ReauthState> =>
   get<ReauthState>('/auth/reauth', 15_000).catch((error) => {
     if (!(error instanceof ApiError) || error.status !== 404) throw error;

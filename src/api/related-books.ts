@@ -12,7 +12,10 @@ const keyOf = (text: string) => `related_books:${text}`;
 
 interface Memo {
   at: number;
-  /** How many books could be picked then: new ones may be related too. */
+  /**
+   * How many books there were to pick from. Once this number changes, the stored answer is out of
+   * date: a new book may be related, too.
+   */
   n: number;
   ids: string[];
 }
@@ -24,7 +27,7 @@ onLocalScopeWiped(() => asking.clear());
 export const relatedQuery = (title: string, description?: string | null): string =>
   [title.trim(), beginning((description ?? '').trim(), 200)].filter(Boolean).join('\n');
 
-/** The answer to the same text when it still holds; null when it has to be asked for. */
+/** The stored answer for this text if it still holds; null if the service has to be asked. */
 export async function cachedRelatedBookIds(query: string): Promise<string[] | null> {
   const text = query.trim();
   if (!text || isGuestNow()) return [];
@@ -38,7 +41,9 @@ export async function cachedRelatedBookIds(query: string): Promise<string[] | nu
   }
 }
 
-/** The books that a text speaks of, the closest first; none on any failure. */
+/**
+ * The books that are about the same things as a text, the best match first; none on any failure.
+ */
 export function fetchRelatedBookIds(query: string): Promise<string[]> {
   const text = query.trim();
   if (!text || isGuestNow()) return Promise.resolve([]);

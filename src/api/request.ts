@@ -24,14 +24,14 @@ const DEVICE = {
 export interface RequestOptions {
   method?: 'GET' | 'POST' | 'DELETE';
   body?: object;
-  /** False for what also works signed out. */
+  /** False for requests that also work while signed out. */
   auth?: boolean;
-  /** Speaks for a session that this phone has not taken up. */
+  /** Only with `auth: false`: the token to send, even if the phone uses another one by now. */
   token?: string;
   timeoutMs?: number;
 }
 
-/** Nothing, a step to another folder, or half a character. */
+/** What can't be an id: an empty text, a step to another folder, or half a character. */
 const NO_ID = /^\.{0,2}$|[\ud800-\udfff]/u;
 
 /**
@@ -41,7 +41,7 @@ const NO_ID = /^\.{0,2}$|[\ud800-\udfff]/u;
 export const path = (texts: TemplateStringsArray, ...ids: string[]): string =>
   ids.some((id) => NO_ID.test(id)) ? '' : String.raw(texts, ...ids.map(encodeURIComponent));
 
-/** The service's address and the headers, or the reason why nothing can be sent. */
+/** The service's address and the headers for a request. Throws if it can't be sent at all. */
 export async function prepareRequest(
   to: string,
   {
@@ -69,7 +69,7 @@ export async function prepareRequest(
   };
 }
 
-/** `undefined` for what is no JSON. */
+/** `undefined` if the text isn't JSON. */
 function parse(text: string): unknown {
   try {
     return JSON.parse(text);
@@ -78,13 +78,14 @@ function parse(text: string): unknown {
   }
 }
 
-/** What the service answers, or the refusal that it is. */
+/** The content of an answer. Throws if it is a refusal, or doesn't come from the service. */
 export function readAnswer<T>(status: number, text: string, reason: string | null): T {
   const body = parse(text);
   if (status < 200 || status > 299) throw refusal(status, body, reason);
-  // Android takes an answer that broke off for a whole one, and the service never answers with nothing.
+  // Android reports no error for an answer that broke off. An empty text has broken off, too, since
+  // the service always sends something.
   if (body === undefined && /^([[{]|$)/.test(text)) throw connectionLost();
-  // A hotspot sends its own page instead.
+  // Any other text comes from somebody else, such as a hotspot with its sign-in page.
   if (body === undefined) throw unreachable(currentServerUrl() ?? '');
   return body as T;
 }
@@ -97,7 +98,8 @@ export async function request<T = unknown>(to: string, options: RequestOptions =
 
   const abort = new AbortController();
   let timer: ReturnType<typeof setTimeout> | undefined;
-  // An exchange that is aborted may still take its time to end, or never do.
+  // Aborting the request isn't enough: it may still take long to end, or never end. So this promise
+  // ends the wait.
   const tooLate = new Promise<never>((_, giveUp) => {
     timer = setTimeout(() => {
       giveUp(timedOut());

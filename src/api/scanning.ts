@@ -25,7 +25,7 @@ export type * from './wire/scanning';
 /** Puts the book behind a barcode on the shelf. */
 export const scanIsbn = (isbn: string) => post<ScanAnswer>('/books/scan', { isbn }, 30_000);
 
-/** Only looks. */
+/** Finds the book behind a barcode without putting it on the shelf. */
 export const lookupBook = (isbn: string) => post<LookupAnswer>('/books/lookup', { isbn }, 30_000);
 
 export interface CoverMatchOptions {
@@ -57,7 +57,7 @@ export const matchCover = (
 export interface IdentifyCoverOptions {
   hints?: { title?: string | null; author?: string | null } | null;
   forBookId?: string | null;
-  /** Nothing is changed, only proposed. */
+  /** For a lookup. The result then has the title and author on the cover, as `identified`. */
   proposeOnly?: boolean;
   isbn?: string | null;
   /** Somebody has said that the photo doesn't show this book. */
@@ -112,11 +112,14 @@ export const addToShelf = (bookId: string, { scannedIsbn }: { scannedIsbn?: stri
     20_000,
   );
 
-/** Takes a found or typed book into the catalogue and onto the shelf. */
+/** Takes a found or typed book into the catalogue. */
 export const adoptBook = (book: AdoptRequest) =>
   orSync(post<AdoptAnswer>('/books/adopt', book, 30_000));
 
-/** Books with the same number printed on them, and what others scanned with it. */
+/**
+ * Other books that a barcode may mean: `rest` are filed under its number or have it printed on
+ * them, and `others` are books on which other families have found it.
+ */
 export async function printedSuggestions(
   isbn: string,
   notThisId: string,
@@ -164,7 +167,7 @@ export const nameScannedAsEdition = (bookId: string, editionOf: string) =>
 export const claimScannedVolume = (bookId: string, volumeId: string) =>
   post<QueuedAnswer>(path`/books/${bookId}/claim-volume`, { volume_id: volumeId }, 20_000);
 
-/** The unknown book turned out to be this one. */
+/** Puts the known book `into` in the place of a placeholder that turned out to be this book. */
 export const retirePlaceholderInto = (bookId: string, into: string) =>
   post(path`/books/${bookId}/retire-into`, { into }, 8000);
 

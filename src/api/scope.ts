@@ -26,7 +26,7 @@ export { currentScopeEpoch, onLocalScopeWiped } from '@/lib/scope';
 
 const ACTIVE_FAMILY = 'active_family_id';
 
-/** Whoever changes or adopts what the local data belongs to waits for the one before. */
+/** Lets everything that changes the scope, such as a sign-in, wait for the change before it. */
 export const scopeTurn = inTurn();
 
 function forgetScopeMemory(keeps?: Keeps): void {
@@ -35,13 +35,15 @@ function forgetScopeMemory(keeps?: Keeps): void {
 }
 
 /**
- * Removes the family's data from this phone. Work that began before the wipe, or while it ran, finds
- * the epoch moved and drops what it holds. Answers as `resetLocalData` does.
+ * Removes the family's data from this phone. Work that began before the wipe, or while it ran, sees
+ * that the epoch has moved, and drops its result. Returns false, like `resetLocalData`, if nothing
+ * was wiped.
  */
 export async function wipeLocalScope(keeps?: Keeps, mayGo = () => true): Promise<boolean> {
   const isDone = await resetLocalData(keeps, () => {
     const goes = mayGo();
-    // Moved earlier, it would let a sync that begins before the wipe write its cursor after it.
+    // If the epoch only moved before this transaction, a sync could begin in between and write its
+    // cursor after the wipe. The phone would then never get what came before the cursor.
     moveScopeEpoch();
     if (goes) forgetScopeMemory(keeps);
     return goes;
@@ -51,12 +53,13 @@ export async function wipeLocalScope(keeps?: Keeps, mayGo = () => true): Promise
   return isDone;
 }
 
-/** How much would be lost with what is on this phone. */
+/** Counts the changes, photos and unfinished work that would be lost with this phone's data. */
 export const countUnsentSlot = slot(async (): Promise<number> => 0);
 
 /**
- * Wipes only what the user has agreed to lose: false, and all is still there, if it is more by now.
- * What is written after it was counted makes it count again.
+ * Wipes the family's data from this phone, unless more unsent changes than `agreed` would be lost
+ * by now: then it returns false and wipes nothing. If something is written between the count and
+ * the wipe, it counts again.
  */
 async function wipeAgreed(agreed: number, keeps?: Keeps): Promise<boolean> {
   for (;;) {
@@ -66,13 +69,19 @@ async function wipeAgreed(agreed: number, keeps?: Keeps): Promise<boolean> {
   }
 }
 
-/** Into the family that this one has become part of: the token is for that. */
+/**
+ * After this phone's family has become part of another one: sends the unsent changes there, with a
+ * token for that family, and then wipes the phone. Changes that come in between are sent, too.
+ */
 async function moveAlong(token: string): Promise<void> {
   do await sendAlong(token);
   while (!(await wipeLocalScope({ keepWork: true })));
 }
 
-/** The user's own way to download everything anew; false as `wipeAgreed`. */
+/**
+ * Wipes the phone for a user who wants to download everything anew. Returns false, like
+ * `wipeAgreed`, if more than `agreed` would be lost.
+ */
 export const resetLocalScope = (agreed = Infinity): Promise<boolean> =>
   scopeTurn(async () => {
     moveScopeEpoch();
@@ -85,7 +94,10 @@ export const resetLocalScope = (agreed = Infinity): Promise<boolean> =>
 
 type Scope = Pick<AuthResult, 'family_id' | 'membership_status' | 'child_id'>;
 
-/** Whether what is on this phone belongs to somebody else, or may no longer be seen. */
+/**
+ * Whether the phone's data has to go: it belongs to somebody else, or the user still waits to be
+ * let into the family and may not see it.
+ */
 async function mustWipe(scope: Scope, cachedChild: string | null): Promise<boolean> {
   if (cachedChild !== (scope.child_id || null)) return true;
   if (scope.membership_status === 'pending') return true;
@@ -95,19 +107,25 @@ async function mustWipe(scope: Scope, cachedChild: string | null): Promise<boole
 
 interface ScopeChange {
   /**
-   * A child's device keeps being the child's when the service moves it by itself: the next sync confirms
-   * or ends that.
+   * For moves that the service has made by itself: a child's own device stays that child's until
+   * the next sync says otherwise.
    */
   keepsChild?: boolean;
-  /** Even the same family's data is downloaded again. */
+  /** Wipes the phone even if the family stays the same. Its data is then downloaded again. */
   startsAnew?: boolean;
-  /** For the family that the one before has become part of. */
+  /** The token for the family that this phone's own has become part of. Unsent changes go there. */
   tokenAlong?: string | null;
-  /** How much may be lost; what the service itself has moved is told afterwards. */
+  /**
+   * How many unsent changes may be lost. Left out, any number may, as when the service itself moves
+   * the phone: the user only hears of that afterwards.
+   */
   agreed?: number;
 }
 
-/** False, and nothing has changed, where more would be lost than was agreed. */
+/**
+ * Takes the phone into this scope, and wipes the data of the former one if need be. If more would
+ * be lost than was agreed, it returns false and nothing has changed.
+ */
 async function ensureFamilyScope(
   scope: Scope,
   { keepsChild, startsAnew, tokenAlong, agreed = Infinity }: ScopeChange = {},
@@ -125,10 +143,13 @@ async function ensureFamilyScope(
   return true;
 }
 
-/** What the user has said about changes that wait to be sent; `none`: there are none. */
+/** Whether the user accepts that unsent changes are lost; `none` if there are no such changes. */
 export type Loss = 'none' | 'accepted' | 'refused';
 
-/** Asks whether changes that wait to be sent may be lost; signing out has promised to keep them. */
+/**
+ * Asks the user whether unsent changes may be lost. A sign-in asks, too: when somebody signs out,
+ * the app promises that their changes stay on this phone.
+ */
 export const confirmLossSlot = slot(async (): Promise<Loss> => 'none');
 
 /** Owners and admins may send what others of the family wrote; from anybody else it would be refused. */
@@ -143,7 +164,10 @@ async function isAbsorbed({ absorbed_families: absorbed = [], membership_status 
   return membership_status === 'active' && active !== null && absorbed.includes(active);
 }
 
-/** The service has lost the family: this phone may be the only one that can give it back. */
+/**
+ * Marks all of the family's data as unsent. Called when the service has lost the family: this phone
+ * may be the only one that can give it back.
+ */
 export async function countAllAsUnsent(): Promise<void> {
   const db = await getDb();
   await db.withTransaction(async (tx) => {
@@ -151,10 +175,10 @@ export async function countAllAsUnsent(): Promise<void> {
   });
 }
 
-/** What the phone knows about whoever is signed in, and the next one must not see. */
+/** What the phone keeps about the user who is signed in, and must not show to the next one. */
 const ABOUT_USER = ['my_perms', 'my_families', 'contributions_page_cache'];
 
-/** Completes every sign-in; null when the user would rather keep what the phone holds. */
+/** Completes every sign-in. Null if the user refuses to lose the unsent changes on this phone. */
 export const finishAuth = (result: AuthResult): Promise<AuthResult | null> =>
   scopeTurn(async () => {
     const before = await getMyUserId();
@@ -170,13 +194,15 @@ export const finishAuth = (result: AuthResult): Promise<AuthResult | null> =>
     await ensureFamilyScope(result, { startsAnew: loss === 'accepted', tokenAlong });
     if (isNewcomer) for (const key of ABOUT_USER) await kvDel(key);
     if (isGuestNow()) setGuestFlag(false);
-    // Marked before the token is there, since that is what moves the app on.
+    // Marked before the token is stored: with the token, the app leaves the sign-in page, and these
+    // marks tell it where to go.
     if (result.is_new) markOnboarding({ joined: Boolean(result.joined_family) });
     else finishOnboarding();
     if (result.is_new && !result.joined_family) {
       await setFamilyOverview({ children: 0, shelf: 0, logs: 0 }).catch(() => undefined);
     }
-    // The other way round, an app that ends in between would sign for whoever was here before.
+    // The id comes before the token. If the app ended between the two in the other order, the new
+    // user's readings would be signed with the former user's name.
     await kvSet('user_id', result.user_id);
     await setToken(result.token);
     await refreshAccess();
@@ -185,8 +211,8 @@ export const finishAuth = (result: AuthResult): Promise<AuthResult | null> =>
   });
 
 /**
- * Completes every change of family, unless whoever asked for it has signed out meanwhile. False where
- * the phone has to stay, since more would be lost than was agreed.
+ * Completes every change of family; throws if the user has signed out meanwhile. If more would be
+ * lost than was agreed, it returns false, and the phone stays in its family.
  */
 export function adoptFamily(result: ScopeResult, options: ScopeChange = {}): Promise<boolean> {
   const checkSignIn = signInCheck();
@@ -202,7 +228,10 @@ export function adoptFamily(result: ScopeResult, options: ScopeChange = {}): Pro
   });
 }
 
-/** The session is in another family by now, as an answer to work that began at `epoch` says. */
+/**
+ * Takes the phone into another family when the answer to a sync says that the session is there now.
+ * Does nothing if the scope has changed since that sync began, at `epoch`.
+ */
 export const followSession = (familyId: string, epoch: number): Promise<void> =>
   scopeTurn(async () => {
     if (epoch !== currentScopeEpoch()) return;
@@ -211,7 +240,10 @@ export const followSession = (familyId: string, epoch: number): Promise<void> =>
     await reloadInbox();
   });
 
-/** The account is gone, and nothing of it stays here. Whoever uses the phone by now keeps it as it is. */
+/**
+ * Signs a deleted account out, and removes its data and its inbox from this phone. If somebody else
+ * has signed in meanwhile, it throws, and their data stays.
+ */
 export const forgetAccount = (userId: string | null): Promise<void> =>
   scopeTurn(async () => {
     if (userId !== (await getMyUserId())) throw new ScopeLeft('superseded');

@@ -18,15 +18,17 @@ async function send(token: string, body: SyncRequest): Promise<SyncResponse['pus
     if (!answer?.id_map) throw unreachable(await getServerUrl());
     return answer.push_revs;
   } catch (failure) {
-    // What the service will never take must not hold the phone back for ever.
+    // What the service refuses for good is given up. Otherwise the phone could never go on in the
+    // other family.
     if (!isFinal(failure)) throw failure;
     return undefined;
   }
 }
 
 /**
- * Two families have become one: the changes that wait on this phone belong there too, and have to go
- * before the phone begins anew. So do those that are made meanwhile.
+ * After this phone's family has become part of another one: sends the unsent changes there, before
+ * the phone is wiped. It goes on until nothing is left, so changes that are made meanwhile go as
+ * well.
  */
 export async function sendAlong(token: string): Promise<void> {
   const db = await getDb();

@@ -7,23 +7,26 @@ import { type CoverCdn } from './wire/sync';
 
 const SERVER_URL = 'server_url';
 const COVER_CDN = 'cover_cdn';
-/** Beside the token, which outlives a damaged library and is of no use without it. */
+/**
+ * The service's address is also kept beside the token. The token outlives a damaged database, and
+ * is of no use without the address.
+ */
 const BESIDE_TOKEN = 'quarlo_server';
 
 const tidy = (url: string) => url.trim().replace(/\/+$/, '');
 
-/** What the build has fixed. Without an address the sign-in page asks for one. */
+/** The service's address, if the build has fixed one. Otherwise the sign-in page asks for it. */
 export const envDefaults = { serverUrl: tidy(serviceAddress) };
 
 let current: string | null = envDefaults.serverUrl || null;
 let coverServer: CoverCdn | null = null;
 let coverServerLoad: Promise<void> | null = null;
 
-/** The service's address for those who cannot wait, such as image addresses. */
+/** The service's address for code that can't wait, such as image sources; null until known. */
 export const currentServerUrl = (): string | null => current;
 export const currentCoverServer = (): CoverCdn | null => coverServer;
 
-/** Until it is stored: the next request may be quicker. */
+/** An address that is still being stored: the next request may come before that is done. */
 let justChosen: string | null = null;
 
 async function chosenUrl(): Promise<string> {
@@ -50,7 +53,7 @@ export async function setServerUrl(url: string): Promise<void> {
   if (justChosen === chosen) justChosen = null;
 }
 
-/** For whoever stores a token, or removes it. */
+/** Keeps the address beside a token that was stored, or removes it along with the token. */
 export async function keepServerWithToken(isSignedIn: boolean): Promise<void> {
   if (envDefaults.serverUrl) return;
   const url = isSignedIn && (await getServerUrl());
@@ -69,7 +72,7 @@ async function loadCoverCdn(server: string): Promise<void> {
   if (stored?.server === server) coverServer = readCoverCdn(stored.cdn);
 }
 
-/** Takes over where covers come from now; `undefined` leaves it as it is. */
+/** Keeps the server for covers that a sync has named; `undefined` leaves it as it is. */
 export async function adoptCoverCdn(value: unknown): Promise<void> {
   if (value === undefined) return;
   const cdn = readCoverCdn(value);

@@ -204,7 +204,7 @@ describe('with the service', () => {
     expect(await phone.children.countChildren()).toBe(1);
     await empty.close();
 
-    // It was found again.
+    // The service has its data again.
     globalThis.fetch = fetch;
     await phone.signIn('13800000001');
     await phone.syncs();
@@ -314,7 +314,7 @@ describe('with the service', () => {
                      SELECT family_id FROM photos`;
     const ours = { family_id: family.id };
     expect(service.service.db.all(arrived)).toEqual([ours, ours]);
-    // Asked for again, it is still one.
+    // Asking again for this family doesn't make a second one.
     expect(await phone.session.createFamily('Another')).toMatchObject({ name: 'Another' });
     expect(await phone.children.countChildren()).toBe(0);
     expect((await phone.session.fetchMe()).families).toHaveLength(2);
@@ -325,7 +325,8 @@ describe('with the service', () => {
     [', also in the place of what was given up and got through after all', true],
   ])('what is entered while the family changes stays with the one before%s', async (_, isSent) => {
     phone.scope.countUnsentSlot.fill(phone.sync.pendingCount);
-    // From then on a pass that sends brings nothing.
+    // Everything is downloaded here, so the sync below only sends. That changes no data on the
+    // phone, which has to notice all the same that fewer changes can be lost.
     await phone.syncs();
     if (isSent) await phone.children.upsertChild({ name: 'Leo', birthday: null });
     service.between = async ({ path }, answer) => {
@@ -384,7 +385,7 @@ describe('with the service', () => {
     service.between = async ({ path }, answer) => {
       const answered = await answer();
       if (path !== '/me/deactivate') return answered;
-      // Signs the phone out.
+      // The service refuses this sync, since the account is gone, and so the phone signs out.
       await phone.sync.sync();
       if (!next) throw new Error('The network connection was lost');
       await phone.signIn(next);
@@ -440,7 +441,7 @@ describe('with the service', () => {
     );
     await accept();
 
-    // The way there breaks once: nothing may be gone by then.
+    // The first try to send the changes to the other family fails, and none may be lost by that.
     service.between = async ({ path }, answer) => {
       if (path !== '/sync' || !service.heard.includes('POST /auth/rescope')) return answer();
       service.between = null;
@@ -622,7 +623,8 @@ describe('with the service', () => {
     await dad.signIn('13800000002');
     await dad.session.joinFamilyByCode(family.invite_code);
     await dad.session.fetchMe();
-    // Nobody tells who waits how much there is: a count of none would make the shelf look empty.
+    // A member who waits isn't told how much the family has. If the phone kept counts of zero, the
+    // shelf would look empty.
     expect(await dad.kv.kvGet('family_overview')).toBeNull();
     const { members } = (await phone.session.fetchMe()).family;
     await phone.family.approveMember(members[1]!.id);

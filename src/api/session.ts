@@ -35,7 +35,10 @@ import { type MeRecord } from './wire/family';
 export type { AuthResult, ScopeResult } from './wire/auth';
 export type { MeRecord } from './wire/family';
 
-/** Something else may answer at a mistyped address, such as a router with its own page. */
+/**
+ * Refuses an answer without a token. It isn't the service's: at a mistyped address, something else
+ * may answer, such as a router.
+ */
 async function withToken<T extends { token: string }>(asked: Promise<T | null>): Promise<T> {
   const answer = await asked;
   if (!answer?.token) throw unreachable(await getServerUrl());
@@ -49,8 +52,9 @@ async function askToSignIn(to: string, about: object, timeoutMs = 30_000): Promi
 }
 
 /**
- * Null when the user would rather keep what the phone holds. A session that the phone doesn't take up
- * ends at once.
+ * Signs the phone in with the service's answer. Returns null if the user refuses to lose the unsent
+ * changes on this phone. A new session that isn't used, for this reason or after a failure, ends at
+ * once.
  */
 async function takeUp(answer: AuthResult): Promise<AuthResult | null> {
   const taken = await finishAuth(answer).catch((failure) => {
@@ -61,7 +65,7 @@ async function takeUp(answer: AuthResult): Promise<AuthResult | null> {
   return taken;
 }
 
-/** Nobody waits for it: a service that can't be reached keeps no phone signed in. */
+/** Doesn't wait for the answer: users can sign out even when the service can't be reached. */
 function endSession(token: string): void {
   const ending = { method: 'POST', auth: false, token, timeoutMs: 8000 } as const;
   void request('/auth/logout', ending).catch(() => undefined);
@@ -127,25 +131,30 @@ export async function pairChildDevice(code: string): Promise<AuthResult | null> 
 }
 
 /**
- * Without an answer the change may have happened all the same. Where the session is now tells, so
- * that nobody makes a second family by trying again. A browser may try again by itself, and hears
- * that the session has moved.
+ * A change of family that got no answer may have happened all the same. So this asks the service in
+ * which family the session is now; otherwise a user who tries again might make a second family. A
+ * browser may have repeated the request by itself, and the service then answers `session_moved`.
  */
 async function findLostChange(failure: unknown): Promise<ScopeResult> {
   if (!(failure instanceof ApiError)) throw failure;
   if (failure.status > 0 && failure.code !== 'session_moved') throw failure;
   const now = await post<ScopeResult>('/auth/rescope', {}, 15_000).catch(() => null);
   if (!now?.token || now.family_id === (await kvGet('active_family_id'))) throw failure;
-  // The family has become part of another one: the next sync takes along what waits on this phone.
+  // This phone's family has become part of another one. The next sync goes there, and takes the
+  // unsent changes along.
   if (now.gone?.reason === 'merged') throw failure;
   return now;
 }
 
-/** What waits to be sent by now may be lost: the user has just been asked about that. */
+/**
+ * Has the service change the family, and follows it. What is unsent at the beginning may be lost:
+ * the user has just been asked about that.
+ */
 async function changeFamily(to: string, body: object = {}): Promise<ScopeResult> {
   let agreed = await countUnsentSlot.call();
   const checkSignIn = signInCheck();
-  // What is sent after all isn't lost any more, and nothing newer may be in its place.
+  // If some of these changes are sent after all, fewer may be lost from then on. Otherwise newer
+  // changes, about which the user wasn't asked, could be lost in their place.
   const count = async () => {
     agreed = Math.min(agreed, await countUnsentSlot.call());
   };
@@ -154,7 +163,8 @@ async function changeFamily(to: string, body: object = {}): Promise<ScopeResult>
   const asked = post<ScopeResult>(to, body).finally(checkSignIn).catch(findLostChange);
   const result = await withToken(asked).finally(checkSignIn).finally(leave);
   if (await adoptFamily(result, { agreed })) return result;
-  // What was written while the answer was on its way belongs to the family before.
+  // Something was written while the answer was on its way, and belongs to the family before. So the
+  // phone returns there, sends it, and then changes once more.
   await rescopeSession();
   await bringChanges.call(20_000);
   if ((await confirmLossSlot.call()) === 'refused') throw new ScopeLeft('superseded');
@@ -177,8 +187,10 @@ export const switchFamily = (familyId: string) =>
 export const leaveFamily = () => changeFamily('/family/leave');
 
 /**
- * Goes on in the family whose data the phone has, even if the service has heard of a change and the
- * phone has not: what was written since belongs there. Where it can't be, the service says where to go.
+ * Brings the session back to the family whose data the phone has. The service may have moved the
+ * session to another family without the phone hearing of that. What was written on the phone since
+ * then belongs to the family before. If the user isn't in that family any more, the service names
+ * another one.
  */
 export async function rescopeSession(): Promise<ScopeResult> {
   const guard = scopeGuard();
@@ -186,13 +198,13 @@ export async function rescopeSession(): Promise<ScopeResult> {
   const result = await guard(withToken(post<ScopeResult>('/auth/rescope', holds)));
   const comesAlong = result.membership_status === 'active' && result.gone?.reason === 'merged';
   const tokenAlong = comesAlong ? result.token : null;
-  // Most of it goes while the app is used as ever.
+  // Most changes are sent here, while the app can still be used; `adoptFamily` only sends the rest.
   if (tokenAlong) await guard(sendAlong(tokenAlong));
   await adoptFamily(result, { keepsChild: true, tokenAlong });
   return result;
 }
 
-/** The family's data stays on the phone; the next sign-in decides about it. */
+/** The family's data stays on the phone. The next sign-in decides whether it is kept. */
 export async function logout(): Promise<void> {
   const token = await getToken();
   await setToken(null);
@@ -200,8 +212,9 @@ export async function logout(): Promise<void> {
 }
 
 /**
- * iOS leaves an app that was deleted its sign-in. An earlier version's comes without the service's
- * address, for which only the sign-in page asks.
+ * Signs out a phone that has a token, but doesn't know the service's address: only the sign-in page
+ * asks for that. iOS keeps the token of a deleted app, and earlier versions stored no address
+ * beside it.
  */
 export async function logoutWithoutService(): Promise<void> {
   if (!(await getServerUrl()) && (await getToken())) await setToken(null);
@@ -211,8 +224,9 @@ const isDeactivated = (failure: unknown) =>
   failure instanceof ApiError && failure.code === 'account_deactivated';
 
 /**
- * Without an answer the account may be gone all the same; then nothing else is answered either. By the
- * token from before: a sync that has heard of it first has signed out.
+ * A request to delete the account that got no answer may have succeeded all the same. Then the
+ * service refuses the next request with `account_deactivated`. This request carries the token from
+ * before, since a sync may have been refused already, which has signed the phone out.
  */
 async function findLostEnd(failure: unknown, token: string | null): Promise<number> {
   const asking = { auth: false, token: token ?? undefined, timeoutMs: 15_000 };
@@ -223,7 +237,7 @@ async function findLostEnd(failure: unknown, token: string | null): Promise<numb
   throw failure;
 }
 
-/** Answers how many devices were signed out with it. */
+/** Returns how many devices the service has signed out; 0 if its answer was lost. */
 export async function deactivateAccount(): Promise<number> {
   const [userId, token] = await Promise.all([getMyUserId(), getToken()]);
   const revoked = await post<{ revoked_sessions?: number } | null>(
@@ -231,7 +245,8 @@ export async function deactivateAccount(): Promise<number> {
     undefined,
     20_000,
   )
-    // The phone forgets everything then: a hotspot's empty answer must not do that.
+    // The phone forgets everything next. An answer without this number may be a hotspot's, and must
+    // not lead to that.
     .then((answer) => answer?.revoked_sessions ?? Promise.reject(connectionLost()))
     .catch((failure) => findLostEnd(failure, token));
   await forgetAccount(userId);
@@ -239,8 +254,9 @@ export async function deactivateAccount(): Promise<number> {
 }
 
 /**
- * Asks who the user is, and keeps what the service says about them and their family. A sync that was
- * refused asks, too; if another one followed from that, they would never end.
+ * Asks who the user is, and keeps what the service says about them and their family. A sync that
+ * was refused asks as well, with `maySync` off: another sync would be refused, too, and ask again,
+ * without end.
  */
 export async function fetchMe({ maySync = true } = {}): Promise<MeRecord> {
   const keep = keptMe.ask();
@@ -273,7 +289,8 @@ async function adoptMe(me: MeRecord, maySync: boolean): Promise<void> {
   await adoptInvites(me.invites, { announce: false });
 
   const mine = family.members?.find(({ id }) => id === userId);
-  // Who waits to be let in is told of nothing, which doesn't mean that the family has nothing.
+  // As long as the user waits to be let in, the service tells them counts of zero, which doesn't
+  // mean that the family has nothing.
   if (mine?.membership_status !== 'pending') {
     await setFamilyOverview(me.overview).catch(() => undefined);
   }
@@ -281,7 +298,8 @@ async function adoptMe(me: MeRecord, maySync: boolean): Promise<void> {
   await setCachedPerms(mine.role === 'member' ? mine.perms : {});
   const status = mine.membership_status === 'pending' ? 'pending' : 'active';
   if (status === 'active' && (await getMyAccess()).pending) {
-    // Until the sync has brought the family's books, the wait goes on: the shelf would look empty.
+    // The user has just been let in. They count as waiting until a sync has brought the family's
+    // books; otherwise the shelf would look empty.
     if (maySync) bringChanges.call(Infinity).catch(() => undefined);
   } else {
     await setCachedMembership(status);

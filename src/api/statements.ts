@@ -3,7 +3,7 @@ import { type StatementRequest, type StatementSnapshot } from './wire/statements
 
 export type * from './wire/statements';
 
-/** It is dated by the day that it is where this phone is. */
+/** Has the service sign a statement. Its date is today's in this phone's time zone. */
 export const createStatement = (asked: Omit<StatementRequest, 'zone'>) =>
   post<StatementSnapshot>(
     '/statements',

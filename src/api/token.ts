@@ -17,7 +17,7 @@ let signOuts = 0;
 const listeners = listenerSet<[signedIn: boolean]>();
 const writing = inTurn();
 
-/** Whichever write comes last stores what holds by then. */
+/** Writes wait for each other, and each stores the token as it is by then: the newest one stays. */
 const store = () =>
   writing(async () => {
     await writeSecret(ENTRY, token ?? null);
@@ -34,7 +34,7 @@ export async function getToken(): Promise<string | null> {
   return token;
 }
 
-/** For those who cannot wait, such as image sources. */
+/** The token for code that can't wait, such as image sources; null until it has been read. */
 export const currentToken = (): string | null => token ?? null;
 
 /** Signs in, or out with null. */
@@ -50,7 +50,10 @@ export async function setToken(next: string | null): Promise<void> {
   listeners.call(token !== null);
 }
 
-/** For what changes the session: the check fails once somebody has signed out, whoever is in by then. */
+/**
+ * For work that changes the session. The check that it returns throws if somebody has signed out
+ * since, even if somebody has signed in again.
+ */
 export function signInCheck(): () => void {
   const before = signOuts;
   return () => {

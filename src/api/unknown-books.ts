@@ -6,14 +6,14 @@ import { currentStrings } from '@/strings';
 
 import { ApiError } from './errors';
 
-/** Brings this phone's changes to the service, and says why it could not; the sync fills it. */
+/** Syncs, and says why it has failed if it did. The sync engine fills this slot. */
 export const bringChanges = slot(async (_withinMs: number): Promise<{ error: string | null }> => ({
   error: null,
 }));
 
 const LONGEST_ID = 64;
 
-/** Asked before every request. */
+/** Books that only this phone knows. Kept in memory, since most requests are checked for them. */
 const listOwnBooks = untilChange(async () => {
   const db = await getDb();
   return db.getAll<{ id: string }>('SELECT id FROM books WHERE pending = 1');
@@ -29,8 +29,9 @@ async function namesOwnBook(to: string, body: object): Promise<boolean> {
 }
 
 /**
- * The service would refuse for good what is said about a book that was made offline: it hears of the
- * book first. From then on it knows the book under its former id too.
+ * If a request names a book that was made offline, the phone syncs first, since the service would
+ * refuse a request about a book that it doesn't know. After the sync, the service knows the book
+ * under the phone's id, too, so the request can go out as it is.
  */
 export async function introduceBooks(to: string, body: object, withinMs: number): Promise<void> {
   if (!(await namesOwnBook(to, body))) return;

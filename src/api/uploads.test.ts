@@ -108,7 +108,8 @@ test('a cover whose answer was lost is asked for again by its hash', async () =>
   lost();
   lost();
   const job = startIdentifyCover('picture', { isbn: '978' });
-  // Files take real time; then the pause before the next try is all that is left.
+  // Waits until both uploads have failed, which takes real time because of their files. By then
+  // only the timer for the next try is left.
   while (mockUpload.mock.calls.length < 2 || jest.getTimerCount() !== 1) await immediate();
   await jest.advanceTimersByTimeAsync(20_000);
   expect(await job).toEqual({ job_id: 'found' });

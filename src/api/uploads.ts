@@ -12,14 +12,14 @@ const SHORTEST_MS = 60_000;
 const LONGEST_MS = 600_000;
 const FIRST_PROGRESS_MS = 15_000;
 
-/** How long a body with such texts may take, pictures in it as base64. */
+/** How long a request with these texts may take. Pictures are texts, too, as base64. */
 export function uploadTimeoutMs(texts: (string | null | undefined)[], extraMs = 0): number {
   const length = texts.reduce((sum, text) => sum + (text?.length ?? 0), 0);
   const seconds = Math.ceil(length / CHARACTERS_PER_SECOND);
   return Math.min(LONGEST_MS, Math.max(SHORTEST_MS, seconds * 1000) + extraMs);
 }
 
-/** Counts only the time that the app is in front; returns what stops it. */
+/** Calls `bark` after `ms`, not counting time in the background. Returns a function to stop it. */
 export function foregroundWatchdog(ms: number, bark: () => void): () => void {
   let left = ms;
   let since = 0;
@@ -91,7 +91,7 @@ export async function uploadJsonInBackground<T>(
   }
 }
 
-/** Sends once more what a lost connection cut off; for what may safely arrive twice. */
+/** For uploads that may safely arrive twice: a lost connection leads to one more try. */
 export async function uploadIdempotent<T>(to: string, body: object, timeoutMs: number): Promise<T> {
   const epoch = currentScopeEpoch();
   try {

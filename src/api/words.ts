@@ -32,7 +32,7 @@ export async function lookupWord(
   return found;
 }
 
-/** What other families kept from the same book. */
+/** The words that other families have kept from the same book. */
 export const fetchSharedVocab = (bookId: string) =>
   get<{ words?: SharedWord[] }>(path`/books/${bookId}/vocab/shared`, 30_000);
 

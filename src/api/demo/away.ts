@@ -3,18 +3,21 @@ import { type DemoReading, draws, pagesOf } from './readings';
 
 type AwayKind = 'returned' | 'given' | 'lost' | 'borrowed' | 'outside';
 
-/** A book that is not, or not for good, on the family's own shelf. */
+/** A book that the family doesn't own, or doesn't have any more. */
 export interface AwayBook {
   child: DemoChild;
   book: SampleBook;
   kind: AwayKind;
 }
 
-/** A child with so many books has some that came and went. */
+/** Only a child with at least so many books has some that came and went. */
 const ENOUGH = 20;
 const KINDS: AwayKind[] = ['returned', 'returned', 'given', 'lost', 'borrowed', 'outside'];
 
-/** Counted back from today. */
+/**
+ * For each kind, how many days ago the book was read, and how many days ago it `left` the shelf.
+ * Null if it hasn't left.
+ */
 export const AWAY_DAYS: Record<AwayKind, { read: number[]; left: number | null }> = {
   returned: { read: [50, 45, 38], left: 30 },
   given: { read: [88, 80], left: 50 },

@@ -21,7 +21,7 @@ export interface DemoChild {
   older: boolean;
 }
 
-/** The upper middle one of an even number. */
+/** If two numbers are in the middle, the larger one. */
 const median = (numbers: number[]): number | undefined =>
   [...numbers].sort((a, b) => a - b)[Math.floor(numbers.length / 2)];
 
@@ -45,11 +45,11 @@ const youngAge = (books: SampleBook[]) => {
 
 const schoolAge = (books: SampleBook[]) => within(median(books.flatMap(alone)) ?? 9, 7, 12);
 
-/** Three months after the birthday, so that ages are no round numbers. */
+/** The last birthday was three months ago, so that ages are no round numbers. */
 const birthdayAt = (years: number, today: Date) =>
   localDate(new Date(today.getFullYear() - years, today.getMonth() - 3, today.getDate()));
 
-/** As old as their books are meant for. */
+/** The demo family's children, as old as their books are meant for. */
 export function demoChildren(
   first: SampleBook[],
   second: SampleBook[],

@@ -48,7 +48,7 @@ test('the children are as old as their books, and a large shelf has lent and los
   ]);
   expect(await rowsOf('book_locations')).toMatchObject([{ kind: 'lender' }]);
   const alone = await rowsOf('reading_logs', `child_id = '${girl!.id}'`);
-  // A book counts 60 pages at least, and the next one begins when it is read.
+  // In the demo, every book has 60 pages or more, and the next one begins once it is finished.
   expect(Math.max(...alone.map((log) => Number(log.page_no)))).toBe(60);
   expect(alone.filter((log) => log.finished).every((log) => log.page_no === 60)).toBe(true);
   const dirty = await (await getDb()).getFirst(`SELECT 1 FROM reading_logs WHERE dirty = 1`);

@@ -55,7 +55,7 @@ export async function seedDemoData(items: DemoItem[]): Promise<void> {
   });
 }
 
-/** The book that invites a guest to sign in. */
+/** The book that a guest sees in place of the camera, as an example of what a scan would tell. */
 export const demoSampleBookId = (): Promise<string | null> => kvGet(SAMPLE_BOOK);
 
 const TIMES: [table: string, column: string][] = [
@@ -68,7 +68,7 @@ const TIMES: [table: string, column: string][] = [
   ['book_lists', 'created_at'],
 ];
 
-/** Brings the demo family up to today, so that it has always read yesterday. */
+/** Moves the dates of the demo family on, so that its last reading was always yesterday. */
 export async function refreshDemoDates(): Promise<void> {
   if (!isGuestNow()) return;
   const db = await getDb();

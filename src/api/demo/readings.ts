@@ -1,4 +1,4 @@
-/** The same numbers on every phone, from 0 to below 1. */
+/** Numbers from 0 to below 1 that look random, but are the same on every phone. */
 export function draws(seed: number): () => number {
   let state = seed >>> 0;
   return () => {

@@ -1,4 +1,7 @@
-/** What the demo family is called and what its parents wrote. Focuses are stored by their Chinese text. */
+/**
+ * What the demo family is called and what its parents wrote. The focuses of a goal are stored in
+ * Chinese, whatever the app's language.
+ */
 const zh = {
   girl: '小满',
   boy: '小树',

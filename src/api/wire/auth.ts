@@ -1,4 +1,4 @@
-/** What every sign-in says of the phone. */
+/** What every sign-in tells the service about the phone. */
 export interface HeldFamily {
   /** The family whose data the phone has. */
   held_family: string | null;
@@ -8,7 +8,10 @@ export interface HeldFamily {
 export interface AuthResult {
   token: string;
   user_id: string;
-  /** All accounts of a child: homes that have become one may each have had one. */
+  /**
+   * Only on a child's own device: all accounts that the child has had. After a merge, there may be
+   * one from each family.
+   */
   same_users?: string[];
   /** The family that the session is for. */
   family_id: string;
@@ -30,8 +33,8 @@ export type MembershipStatus = 'pending' | 'active';
 
 export interface ScopeRequest {
   /**
-   * The family whose data the phone has: it stays there as long as it may. Without it the session stays
-   * where the last change of family has brought it.
+   * The family whose data the phone has. The session returns there if the user still belongs to it.
+   * If this is left out, the session stays in the family to which it was last moved.
    */
   family_id?: string | null;
 }
@@ -39,13 +42,13 @@ export interface ScopeRequest {
 /** What every change of family answers. */
 export interface ScopeResult {
   token: string;
-  /** A merge may have joined the accounts of a child's devices. */
+  /** May have changed: when families merge, the two accounts of a child become one. */
   user_id?: string;
   family_id: string;
   membership_status: MembershipStatus;
   name?: string;
   joined_family?: boolean;
-  /** Where the user has been taken out since. */
+  /** The family whose data the phone has, if the user isn't in it any more, and why. */
   gone?: { name: string; reason: string } | null;
 }
 
@@ -63,7 +66,7 @@ export interface AuthConfig {
   require_phone_on_register?: boolean;
   register_verify?: boolean;
   agreement_version?: string;
-  /** Paths on the service; empty where the app's own pages hold. */
+  /** Paths on the service. If they are empty, the app opens the service's pages under `/legal`. */
   terms_url?: string;
   privacy_url?: string;
   email_reset_enabled?: boolean;
@@ -100,7 +103,7 @@ export interface LoginSession {
   platform: string;
   app_version: string;
   ip: string;
-  /** The one that asks. */
+  /** The session of the device that asks. */
   current: boolean;
   last_seen_at: string;
   last_seen_ago_s: number;

@@ -13,13 +13,13 @@ export interface BookPreview {
 /** A book that a barcode or a picture may mean. */
 export interface BookCandidate extends CatalogueBook {
   on_shelf?: boolean;
-  /** What the family has photographed itself. */
+  /** The family's own cover, such as a photo. */
   home_cover?: string | null;
-  /** How many families chose it. */
+  /** How many other families have found the barcode in question on this book. */
   families?: number;
 }
 
-/** A volume, or a book that belongs to a set without being its own volume. */
+/** A book in a set: one of its volumes or, as a `member`, a book that is also sold by itself. */
 export interface SetVolume extends CatalogueBook {
   member?: boolean;
   set_no?: number | null;
@@ -87,7 +87,7 @@ interface Weighed {
 export interface SearchAnswer {
   /** From the shared catalogue. */
   db?: KnownBook[];
-  /** From elsewhere. */
+  /** From outside the catalogue. */
   external?: FoundBook[];
 }
 
@@ -112,13 +112,13 @@ export interface ReactionCounts {
 }
 
 export interface ReaderAges {
-  /** By year of age, from 0. */
+  /** How many children there are of each age, in years from 0 on. */
   age_histogram: number[];
   median_age_months: number;
   age_samples: number;
 }
 
-/** What other families made of a book; without enough of them only the counts. */
+/** How other families like a book. If too few have read it, only the counts of children are set. */
 export interface CommunityStats extends Partial<ReaderAges> {
   enough: boolean;
   families?: number;
@@ -127,7 +127,7 @@ export interface CommunityStats extends Partial<ReaderAges> {
   children: number;
   min_children: number;
   reaction_split?: ReactionCounts;
-  /** Keys "0" to "10". */
+  /** By year of age, from "0" to "10". */
   reaction_by_year?: Record<string, ReactionCounts>;
   gender_split?: { girl: number; boy: number; unknown: number };
   by_gender?: { girl: ReaderAges; boy: ReaderAges };

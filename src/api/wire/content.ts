@@ -2,7 +2,7 @@ export interface FaqItem {
   id: string;
   q: string;
   a: string;
-  /** The category's name, which is its identity too. */
+  /** The category's name. It has no other id. */
   category: string;
   link?: { target: string; label?: string } | null;
 }
@@ -14,6 +14,6 @@ export interface Article {
   signature?: string | null;
   date?: string | null;
   body: string;
-  /** The same piece elsewhere. */
+  /** The address of the same article on another site. */
   mp_url?: string | null;
 }

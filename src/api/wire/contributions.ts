@@ -1,6 +1,8 @@
 /** A correction of a book's evaluation or of a warning about its content. */
 export interface InsightReport {
-  /** Names what a phone says, so that it counts once where it arrives twice; corrections and feedback have it, too. */
+  /**
+   * The id that the phone has given to the report, so that it counts once even if it arrives twice.
+   */
   report_id?: string;
   reason: string;
   note: string | null;
@@ -14,7 +16,7 @@ export interface InsightReport {
 }
 
 export interface ProposalAnswer {
-  /** Photos that are read first. */
+  /** Set if the service reads the photos first: the id by which the phone asks for the outcome. */
   scan_id?: string;
   status: string;
   proposal_id?: string;
@@ -65,7 +67,7 @@ export interface ProposalItem {
   note?: string | null;
   ai_verdict?: {
     corrected_from?: string | null;
-    /** Why it wasn't read off the photos. */
+    /** Why the value couldn't be read off the photos. */
     unread?: string;
     [more: string]: unknown;
   } | null;
@@ -105,7 +107,7 @@ export interface ContributionItem {
   book: BriefBook | null;
   detail: Record<string, unknown> | null;
   reason: string | null;
-  /** Families that it helped. */
+  /** How many families it has helped. */
   reach: number;
   is_first: boolean;
   created_at: string;
@@ -142,7 +144,7 @@ export interface ContributionsPage {
 export interface ContribBadge {
   id: string;
   key: string;
-  /** None for a badge that has no steps. */
+  /** Null for a badge that has no steps. */
   tier: number | null;
   date: string;
   seen: boolean;
@@ -152,8 +154,9 @@ export interface ContribBadge {
 
 export interface FamilyBadges {
   badges: ContribBadge[];
-  /** By series of badges: how much the family has done, and the steps, lowest first. */
+  /** How much the family has done, by series of badges. */
   have: Record<string, number>;
+  /** How much each badge of a series takes, the lowest first. */
   tiers: Record<string, number[]>;
   guide_near: { have: number; need: number; book?: BriefBook | null } | null;
   allround: { have: number; need: number };

@@ -3,7 +3,7 @@ import { type CatalogueBook } from './books';
 /** `GET /demo/books`: the books that a guest's shelf is made of. */
 export interface DemoBooks {
   items: DemoItem[];
-  /** As after a sign-in: the service has lost the family whose data the phone has. */
+  /** The service has lost the family whose data the phone has. */
   is_last_copy?: boolean;
 }
 

@@ -52,7 +52,7 @@ export interface FamilyMerge {
 export interface FamilyRecord {
   id: string;
   name: string;
-  /** Empty for who may not invite. */
+  /** Empty if the user may not invite anybody. */
   invite_code: string;
   require_approval: boolean;
   members: FamilyMember[];

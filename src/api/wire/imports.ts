@@ -1,4 +1,4 @@
-/** What became, or will become, of the rows of a file. */
+/** How many rows of a file are in each state. `lookup`: the service doesn't know the book yet. */
 export interface ImportCounts {
   match: number;
   lookup: number;
@@ -7,7 +7,7 @@ export interface ImportCounts {
   failed: number;
 }
 
-/** A parsed file that has not been taken over yet. */
+/** A file that the service has read, but not imported yet. */
 export interface ImportPreview {
   id: string;
   filename: string | null;
@@ -90,6 +90,6 @@ export interface ShelfExport extends ExportQuota {
   /** How many books were sent. */
   shelf: number;
   away: number;
-  /** Where they went. */
+  /** The address that the list was sent to. */
   email: string;
 }

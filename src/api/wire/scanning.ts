@@ -8,7 +8,7 @@ export interface ScanAnswer {
   candidates?: BookCandidate[];
   /** New on the family's shelf. */
   first_time?: boolean;
-  /** False for who may only log readings, where the book isn't at home. */
+  /** False if the user may only log readings, and the book isn't on the shelf. */
   on_shelf?: boolean;
   cached?: boolean;
 }
@@ -20,11 +20,11 @@ export interface LookupAnswer {
   on_shelf?: boolean;
 }
 
-/** Other books that a number may stand for. */
+/** Other books that a barcode's number may stand for. */
 export interface PrintedSuggestions {
-  /** It is printed on them too. */
+  /** Books that are filed under the number, or have it printed on them. */
   candidates?: BookCandidate[];
-  /** Other families scanned them with it. */
+  /** Books on which other families have found the number. */
   items?: BookCandidate[];
 }
 
@@ -35,7 +35,10 @@ export interface AdoptRequest {
   publisher?: string | null;
   cover_url?: string | null;
   cover_sig?: string | null;
-  /** How the family came by it: `manual`, `search`, `cover_match`, `cover_ai` or the search's own. */
+  /**
+   * How the family came by the book: `manual`, `search`, `ai_search`, `cover_match`, `cover_ai`, or
+   * the source that a search has named.
+   */
   source?: string;
   dd_pid?: string | null;
   book_id?: string | null;
@@ -86,12 +89,12 @@ export interface CoverJobResult {
   book_id?: string | null;
   book?: CatalogueBook | null;
   title?: string | null;
-  /** Only `high` counts. */
+  /** With `high`, the scanner may put the book on the shelf without asking the user. */
   confidence?: string | null;
   /** A name for the unidentified book `book_id`. */
   proposal?: (ReadBook & { title: string; pubInfo?: PublicationInfo | null }) | null;
   library_candidates?: CoverCandidate[];
-  /** What a job found that was only to look. */
+  /** What stands on the cover; only for a job with `propose_only`. */
   identified?: (ReadBook & { isbn?: string | null }) | null;
 }
 
@@ -110,14 +113,14 @@ export interface LookupProposal {
   publisher: string | null;
 }
 
-/** What became of a request for later. */
+/** Whether the service has taken up work that goes on after this answer. */
 export interface QueuedAnswer {
   queued?: boolean;
   /** `running`, `already`, `quota` */
   reason?: string;
 }
 
-/** `already`: the book had its name before; it may be another one by now, under `book_id`. */
+/** With the reason `already`, the book had a name before. `book_id` may differ from the id sent. */
 export interface NamedAnswer extends QueuedAnswer {
   book_id?: string;
 }
@@ -162,13 +165,13 @@ export interface PageEvidenceJob {
   job_id: string;
   status: 'queued' | 'running' | 'done' | 'failed' | (string & {});
   purpose?: 'catalog' | 'box' | null;
-  /** This user sent them. */
+  /** This user has sent the photos. */
   mine?: boolean;
-  /** Only a list of volumes was read… */
+  /** Only a list of volumes was read, and nothing about the book itself. */
   listing_only?: boolean;
-  /** …from the back of a box. */
+  /** The list was read from the box of a set. */
   box?: boolean;
-  /** The set has its volumes already. */
+  /** The set has got the listed volumes already, so the user isn't asked about them. */
   set_applied?: boolean;
   set_proposal?: SetProposal | null;
   naming?: (ReadBook & PublicationInfo) | null;

@@ -3,7 +3,7 @@ export interface VolumeName {
   title: string;
 }
 
-/** What the service knows before a barcode becomes a set's. */
+/** What the service knows about a book whose barcode may belong to its whole set. */
 export interface SetIsbnCheck {
   isbn?: string | null;
   verdict?: string;
@@ -29,7 +29,7 @@ export interface SetIsbnRequest {
   have: 'all' | 'this';
 }
 
-/** The same for a barcode that belongs to one volume of a set. */
+/** What the service knows about a book whose barcode may belong to just one of its volumes. */
 export interface IsbnToVolumeCheck {
   isbn?: string | null;
   verdict?: string;
@@ -42,13 +42,13 @@ export interface IsbnToVolumeCheck {
 export type IsbnToVolumeRequest = Omit<SetIsbnRequest, 'set_title'>;
 
 export interface SetChange {
-  /** `applied`, or waiting to be looked at. */
+  /** `applied`, or `open` while it waits for a review. */
   status: string;
   set_id?: string;
   volume_id?: string;
 }
 
-/** The service takes a book for a set, or no longer does. */
+/** Whether this family (`voted`) or enough families (`suppressed`) say that a book is no set. */
 export interface SetHint {
   suppressed?: boolean;
   voted?: boolean;
@@ -61,12 +61,12 @@ export interface SplitProposal {
 }
 
 export interface ConfirmedVolumes {
-  /** Other families have the book too: what was listed is looked at first. */
+  /** Set if the list is reviewed before it changes anything. */
   status?: 'open';
-  /** Into so many volumes; none when they were added to a set. */
+  /** How many volumes a book was split into; absent if they were added to a set. */
   split?: number;
   added?: number;
-  /** Volumes that will be evaluated. */
+  /** How many volumes will be evaluated. */
   queued?: number;
 }
 

@@ -11,7 +11,7 @@ export interface StatementRequest {
   layout: 'a4' | 'phone';
   class_name: string | null;
   options: StatementOptions;
-  /** The minutes that the phone is ahead of UTC; older ones don't tell. */
+  /** How many minutes the phone is ahead of UTC. Older versions of the app don't tell. */
   zone?: number;
 }
 
@@ -36,6 +36,6 @@ export interface StatementSnapshot {
     signer: string | null;
   }[];
   books: { title: string; last: string; times: number }[];
-  /** Books that the list leaves out. */
+  /** How many books the list leaves out. */
   books_more: number;
 }

@@ -6,12 +6,12 @@ import {
   type MemberPerms,
 } from './family';
 
-/** A changed row: every column but `dirty` and `rev`, JSON columns as what they hold. */
+/** A changed row: every column but `dirty` and `rev`, with JSON columns decoded. */
 export type PushedRow = Record<string, unknown> & {
   id: string;
   /** The revision that the phone has seen. */
   client_rev: number;
-  /** Unchanged since then, and sent because the service went back to an older copy. */
+  /** The row hasn't changed since, and is only sent because the service has lost that revision. */
   again?: true;
 };
 
@@ -24,7 +24,7 @@ export interface PendingBook {
   publisher: string | null;
   cover_url: string | null;
   meta_source: string | null;
-  /** The revision that the phone has seen; 0 of a book that only this phone knows. */
+  /** The revision that the phone has seen; 0 for a book that only this phone knows. */
   rev?: number;
 }
 
@@ -39,13 +39,13 @@ export interface ChildShelfBatch extends ShelfBatch {
   created_at: string;
 }
 
-/** As a cursor, beyond all changes: who only sends something gets none. */
+/** A cursor beyond all changes: a phone that only wants to send something gets nothing new. */
 export const NOTHING_NEW = Number.MAX_SAFE_INTEGER;
 
 /** `POST /sync` */
 export interface SyncRequest {
   since: number;
-  /** The phone's cursor, where `since` only says that it wants nothing new. */
+  /** The phone's real cursor, if `since` is `NOTHING_NEW`. */
   heard?: number;
   tomb_since: number;
   decor_ver?: string;
@@ -68,17 +68,22 @@ export type PulledRow = Record<string, unknown> & {
 
 export interface SyncChanges {
   books?: CatalogueBook[];
-  /** Books that have left the catalogue, some of them for another one. */
+  /**
+   * Books that have left the catalogue. If one was merged into another book, `into` is that book.
+   */
   book_tombstones?: { id: string; into?: string }[];
   [table: string]: { id: string }[] | undefined;
 }
 
 export interface AmbiguousBook {
   client_id: string;
-  /** The first of them, which it is taken for. */
+  /**
+   * The first of the books with this barcode. It takes the place of the phone's book until the user
+   * says which book it is.
+   */
   book_id: string;
   isbn: string | null;
-  /** It stood on the shelf before the scan; an older service doesn't say. */
+  /** Whether that book was on the shelf before the scan. An older service doesn't say. */
   at_home?: boolean;
 }
 
@@ -95,14 +100,14 @@ export interface SyncResponse {
   /** Absent: as before. Null: covers come from the service itself. */
   cover_cdn?: CoverCdn | null;
   changes?: SyncChanges;
-  /** From the phone's ids to those that hold. */
+  /** From ids that the phone has sent to the ones that it must use from now on. */
   id_map: {
     books?: Record<string, string>;
-    /** Shelf rows of a book that the family had on its shelf already. */
+    /** The same for shelf rows, if the family already had a row for the book. */
     rows?: Record<string, string>;
     goals?: Record<string, string>;
   };
-  /** By `table:id`: the revision of each row that was taken. */
+  /** By `table:id`: the revision under which the phone has each row that the service accepted. */
   push_revs?: Record<string, number>;
   /** Books whose barcode stands for several. */
   ambiguous_books?: AmbiguousBook[];
