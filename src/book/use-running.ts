@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 
 import { useHandler } from '@/lib/use-handler';
 
-/** Whether work on this very thing goes on in the background; calls `onEnd` once it has ended. */
+/** Whether background work on the thing with this id is under way. Calls `onEnd` when it ends. */
 export function useRunning(
   subscribe: (listener: (ids: string[]) => void) => () => void,
   id: string,

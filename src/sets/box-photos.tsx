@@ -19,7 +19,7 @@ interface BoxPhotosProps {
   ask: (question: OptionSheetSpec) => void;
 }
 
-/** The back of a box tells which of the catalogue's sets this is. */
+/** Offers to photograph the back of the box, which tells which of the catalogue's sets this is. */
 export function BoxPhotos({ setId, title, reload, ask }: BoxPhotosProps) {
   const t = useStrings();
   const s = useStyles();

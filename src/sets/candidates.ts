@@ -5,14 +5,14 @@ import { listShelfBooks, type ShelfBook } from '@/store/shelf-books';
 
 export interface Candidate {
   book: ShelfBook;
-  /** The set that it would leave. */
+  /** The title of the set that the book would leave; null if it is in none. */
   inSet: string | null;
 }
 
 interface CandidateOptions {
   /** Books of the set, on the shelf or away. */
   memberIds: string[];
-  /** Their books come first. */
+  /** Books by these authors come first. */
   authors: ReadonlySet<string>;
   /** What a set without a name is called. */
   untitled: string;

@@ -15,21 +15,21 @@ import { sync } from '@/sync';
 
 interface NamedSet {
   id: string;
-  /** As it is shown. */
+  /** The title that is shown, also for a set without a name. */
   title: string;
 }
 
 const routeOf = ({ id }: NamedSet) => `/family-set/${id}`;
 
 function tellDissolved({ id, title }: NamedSet, detail: string | null): void {
-  // A set that is gone has no look of its own on the shelf.
+  // Forgets whether the shelf shows this set as one card or book by book.
   setSetMode(id, getShelfView().sets);
   void sync();
   const { familySet } = currentStrings();
   notify(familySet.dissolved(title), { tone: 'info', detail, route: '/(tabs)' });
 }
 
-/** The books go back to where they were filed; true when the set has ended with them. */
+/** Takes books out of the set. True if the set has ended because none was left in it. */
 export async function takeOut(set: NamedSet, bookIds: string[]): Promise<boolean> {
   const hasEnded = await takeOutOfFamilySet(set.id, bookIds);
   if (hasEnded) {
@@ -45,7 +45,10 @@ export async function takeOut(set: NamedSet, bookIds: string[]): Promise<boolean
   return false;
 }
 
-/** Books leave the sets that they were in; those of the family's own that they leave empty go. */
+/**
+ * Adds books to the set. They leave their former sets, and a set of the family's own that this
+ * empties is deleted.
+ */
 export async function addToSet(set: NamedSet, books: ShelfBook[]): Promise<void> {
   const left = new Set(books.map((book) => book.set_id));
   left.delete(set.id);
@@ -69,7 +72,7 @@ export async function dissolve(set: NamedSet): Promise<void> {
   tellDissolved(set, currentStrings().familySet.dissolveBody);
 }
 
-/** What is blank, or the same as before, changes nothing. */
+/** Renames the set, unless the typed title is blank or the same as before. */
 export async function rename(id: string, before: string, typed: string): Promise<void> {
   const title = typed.trim();
   if (!title || title === before) return;
@@ -77,7 +80,7 @@ export async function rename(id: string, before: string, typed: string): Promise
   void sync();
 }
 
-/** A book that was away is back; it has kept its place in the set. */
+/** Brings a book that was away back to the shelf. It has kept its place in the set. */
 export async function putBackOnShelf(bookId: string, title: string | null): Promise<void> {
   await ensureOnShelf(bookId);
   void sync();

@@ -22,7 +22,7 @@ export function FamilySetScreen() {
   const { id = '' } = useLocalSearchParams<{ id?: string }>();
   const found = useLocalLoad(() => loadFamilySet(id), id);
   useReloadOnReturn(found.reload);
-  // A set that ends here leaves with its page, not before it.
+  // When the user ends the set here, the page goes on showing it until it has left the screen.
   const [hasEnded, setHasEnded] = useState(false);
   const data = useFrozen(found.data, hasEnded);
   const end = () => {
@@ -41,7 +41,7 @@ export function FamilySetScreen() {
   return <NoSet of={merged ? { ...found, data: undefined } : found} />;
 }
 
-/** Still loading, failed, or gone. */
+/** The page while the set is loading, when that has failed, or when the set is gone. */
 function NoSet({ of }: { of: Load<unknown> }) {
   const s = useStyles();
   const insets = useSafeAreaInsets();

@@ -19,7 +19,7 @@ let mockAnswer = '';
 
 const owls = { id: 'owls', title: 'Owls' };
 
-/** Shelf rows by book: the set that each is in. */
+/** The set in which each book is filed, by the book's id. */
 const filed = async () =>
   Object.fromEntries((await rowsOf('family_books')).map((row) => [row.book_id, row.set_id]));
 const liveSets = async () => (await rowsOf('family_sets', 'deleted = 0')).map(({ id }) => id);
@@ -57,7 +57,7 @@ test('a set shows its books in order, with those that are away', async () => {
   ]);
   expect([coverBookOf(facts!)?.id, commonAuthor(entries)]).toEqual(['o2', 'Ann']);
   expect([members.length, groups.length]).toEqual([2, 2]);
-  // One of two places that hold as many books is the main one.
+  // Each of two places holds one book. One of them counts as the set's own place.
   expect(facts!.places.size).toBe(1);
 });
 
@@ -68,7 +68,7 @@ test('a set that is gone may live on in the catalogue', async () => {
 });
 
 test('books leave a set, which lives on as long as one is left, even away', async () => {
-  // On another phone the cat has been put elsewhere meanwhile.
+  // The other parent has moved the book `cat` to another set meanwhile.
   expect(await takeOut(owls, ['o2', 'o10', 'cat'])).toBe(false);
   expect(await filed()).toMatchObject({ o2: null, o10: null, 'o-lost': 'owls', cat: 'cats' });
   expect(await takeOut(owls, ['o-lost'])).toBe(true);

@@ -33,7 +33,7 @@ import { VolumeSheet } from './volume-sheet';
 interface FamilySetProps {
   facts: SetFacts;
   reload: () => void;
-  /** The set is no more: its page leaves. */
+  /** Called when the set has ended; the page then closes. */
   onEnd: () => void;
 }
 
@@ -82,7 +82,8 @@ export function FamilySet({ facts, reload, onEnd }: FamilySetProps) {
     label: isChild ? capsule.actionCoreadChild : capsule.actionCoread,
     icon: isChild ? 'timer' : 'book',
     tone: 'dark',
-    // Nothing else on the page leads to reading: no question takes its place.
+    // Nothing else on the page leads to reading, so no question of the capsule may take this
+    // button's place.
     urgent: true,
     onPress: readNow,
   } as const;
@@ -129,7 +130,7 @@ export function FamilySet({ facts, reload, onEnd }: FamilySetProps) {
         onMenu={hasEntries && !edit.active && menu.length > 0 ? showMenu : undefined}
       />
       <ScrollView
-        // Each of the two begins at its top.
+        // With a key of its own, each of the two views begins at its top.
         key={edit.active ? 'edit' : 'set'}
         contentContainerStyle={[s.content, { paddingBottom: bottom }]}
         showsVerticalScrollIndicator={false}

@@ -15,12 +15,12 @@ import { compareMembers } from '@/lib/shelf-fold';
 
 export interface SetEntry {
   book: ShelfBook;
-  /** Why it isn't on the shelf. */
+  /** Why the book isn't on the shelf; null if it is. */
   away: AwayReason | null;
 }
 
 export interface PlaceGroup {
-  /** None for the books that have no place. */
+  /** Null for the books that have no place. */
   location: Location | null;
   chain: LocationChain | null;
   count: number;
@@ -30,7 +30,7 @@ export interface SetFacts {
   set: FamilySetRow;
   /** On the shelf. */
   members: ShelfBook[];
-  /** Those that are away too. */
+  /** All books of the set in order, also those that are away. */
   entries: SetEntry[];
   reads: Map<string, VolumeReadState>;
   /** The places of those books that stand apart from the others. */
@@ -38,7 +38,9 @@ export interface SetFacts {
   groups: PlaceGroup[];
 }
 
-/** Where most books stand goes without saying; the places of the others. */
+/**
+ * The places of the books that stand apart. The place with the most books counts as the set's own.
+ */
 function placesApart(own: ReadonlyMap<string, LocationChain>): Map<string, LocationChain> {
   const counts = new Map<string, number>();
   for (const { leaf } of own.values()) counts.set(leaf.id, (counts.get(leaf.id) ?? 0) + 1);
@@ -58,7 +60,10 @@ async function placeGroups(setId: string): Promise<PlaceGroup[]> {
   );
 }
 
-/** All that the set's page shows; a set that has joined the catalogue's tells which one that is. */
+/**
+ * Loads all that the set's page shows. If a set of the catalogue has taken this one's place,
+ * `mergedInto` is its id.
+ */
 export async function loadFamilySet(
   id: string,
 ): Promise<{ facts: SetFacts | null; mergedInto: string | null }> {
@@ -85,7 +90,7 @@ export function coverBookOf({ set, members, entries }: SetFacts): ShelfBook | nu
   return chosen ?? members[0] ?? entries[0]?.book ?? null;
 }
 
-/** Who wrote all of the books. */
+/** The author, if all books have the same one. */
 export function commonAuthor(entries: SetEntry[]): string | null {
   const authors = new Set(entries.map(({ book }) => book.author?.trim() ?? ''));
   const [only] = authors;

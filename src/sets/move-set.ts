@@ -5,7 +5,7 @@ import { countFamilySetStrays, setFamilySetLocation } from '@/store/family-sets'
 import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 
-/** Puts the set there; asks about books that were kept apart from the others. */
+/** Moves the set. If some books stand apart from the others, the user decides about them. */
 export async function moveSet(
   { id, title }: { id: string; title: string },
   locationId: string,

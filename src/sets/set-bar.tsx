@@ -9,7 +9,7 @@ import { useStrings } from '@/ui/use-strings';
 
 interface SetBarProps {
   onBack: () => void;
-  /** While the set is being arranged: leaves it as it was. */
+  /** Ends the editing, and the marked books stay; only there while the set is being edited. */
   onCancel?: () => void;
   onEdit?: () => void;
   onMenu?: () => void;

@@ -24,7 +24,7 @@ const SHOWN = 60;
 interface SetBookPickerProps {
   visible: boolean;
   setTitle: string;
-  /** Books that belong to it already, on the shelf or away. */
+  /** Books that belong to the set already, on the shelf or away. */
   memberIds: string[];
   authors: ReadonlySet<string>;
   /** The caller closes the sheet. */

@@ -8,10 +8,10 @@ import { type PhotoOrigin, pickPhotos } from '@/platform/picker';
 import { IconCamera, IconPhoto } from '@/ui/icons';
 import { useStrings } from '@/ui/use-strings';
 
-/** `isNewest` says whether the photos are still waited for on the page. */
+/** Gets the photos. `isNewest` tells whether the page still waits for them. */
 type Take = (uris: string[], isNewest: () => boolean) => Promise<unknown>;
 
-/** Asks for photos of the set; `options` are the ways to have some. */
+/** Takes or picks photos of the set; `options` lets the user choose between the two. */
 export function usePhotoPick(take: Take, most = 1) {
   const t = useStrings();
   const begin = useLive();

@@ -14,7 +14,7 @@ import { signIn } from '../../tests/support/sign-in';
 import { loadFamilySet, type SetFacts } from './load-set';
 import { useSetCover } from './use-set-cover';
 
-// Pictures would go on pulsing.
+// Covers don't matter here, and one whose picture never loads would keep pulsing.
 jest.mock('@/ui/cover-thumb', () => ({ CoverThumb: () => null }));
 
 const t = strings('zh');

@@ -40,7 +40,7 @@ export function useSetCover({ facts, title, reload, ask }: SetCoverOptions): Set
   const t = useStrings();
   const [source, setSource] = useState<Source | null>(null);
   const [choosing, setChoosing] = useState(false);
-  // The service has dropped it; the next sync brings that here.
+  // The photo that the service has just removed. This phone's data name it until the next sync.
   const [dropped, setDropped] = useState<string | null>(null);
   const isUploading = useRunning(subscribeCoverUploads, set.id, reload);
 

@@ -19,7 +19,10 @@ interface SetEditOptions {
   onEnd: () => void;
 }
 
-/** Arranging the set: what is marked leaves it with "done", and stays with any other way out. */
+/**
+ * Edits the set. Marked books leave it when the user taps "Done"; with any other way out they stay.
+ * A new name is stored at once.
+ */
 export function useSetEdit({ set, title, onEnd }: SetEditOptions) {
   const { familySet: t } = useStrings();
   const [active, setActive] = useState(false);

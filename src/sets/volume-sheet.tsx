@@ -15,7 +15,7 @@ interface VolumeSheetProps {
   volumes: ShelfBook[];
   reads?: VolumeReads;
   heading?: string;
-  /** Chosen from the start. */
+  /** The book that is chosen when the sheet opens. */
   first?: string | null;
   /** A second tap takes the choice back. */
   canUnpick?: boolean;
@@ -26,14 +26,14 @@ interface VolumeSheetProps {
   onPick: (bookId: string) => void;
 }
 
-/** One of the set's books is asked for. */
+/** Asks for one of the set's books. */
 export function VolumeSheet(props: VolumeSheetProps) {
   const { visible, volumes, reads = NO_READS, heading, first = null, canUnpick = false } = props;
   const { action, icon, onClose, onPick } = props;
   const [picked, setPicked] = useState<string | null>(null);
   useOnOpen(visible, () => setPicked(first));
   const after = useAfterSheet();
-  // It may have left the shelf while the sheet was open.
+  // The picked book may have left the shelf while the sheet was open.
   const choice = volumes.some(({ id }) => id === picked) ? picked : null;
   return (
     <BottomSheet

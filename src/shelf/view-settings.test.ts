@@ -4,7 +4,7 @@ import type * as Settings from './view-settings';
 
 /** The module as the next start of the app finds it. */
 async function afterRestart(): Promise<typeof Settings> {
-  // Waits for all that was written before it.
+  // Writes are made in turn, so all earlier ones are done after this one.
   await kvSet('closed', '');
   let settings!: typeof Settings;
   jest.isolateModules(() => {

@@ -17,7 +17,7 @@ export interface ShelfView {
   order: ShelfOrder;
   layout: ShelfLayout;
   sets: SetMode;
-  /** The sets that are shown the other way, by their ids. */
+  /** Sets that are shown in the other way than `sets` says, by their ids. */
   overrides: Readonly<Record<string, SetMode>>;
 }
 
@@ -51,7 +51,7 @@ function readOnce(): void {
   reading ??= kvGet(KEY).then(
     (text) => {
       const stored = parseJson(text);
-      // What was chosen meanwhile is newer.
+      // If the user has chosen something while this was read, the choice is newer.
       if (stored && typeof stored === 'object' && view.get() === FIRST_VIEW) {
         view.set(toView(stored));
       }
@@ -62,7 +62,7 @@ function readOnce(): void {
 
 function change(next: Partial<ShelfView>): void {
   view.set({ ...getShelfView(), ...next });
-  // The choice holds for this run even where it cannot be kept.
+  // If the choice can't be stored, it still holds until the app ends.
   kvSet(KEY, JSON.stringify(view.get())).catch(() => {});
 }
 
@@ -89,7 +89,7 @@ export function setShelfLayout(layout: ShelfLayout): void {
   if (layout !== getShelfView().layout) change({ layout });
 }
 
-/** Sets that were exceptions until now stay as they are. */
+/** Changes how sets are shown, except those for which the user has chosen a way of their own. */
 export function setSetsDefault(sets: SetMode): void {
   const { sets: before, overrides } = getShelfView();
   if (sets !== before) change({ sets, overrides: withoutRedundant(overrides, sets) });
@@ -107,7 +107,10 @@ export function clearSetOverrides(): void {
 export const setModeFor = ({ sets, overrides }: ShelfView, setId: string): SetMode =>
   overrides[setId] ?? sets;
 
-/** Exceptions count for the given sets only: those of sets that have left the shelf are none. */
+/**
+ * Whether the shelf looks as it does at first. With `setIds`, only exceptions for these sets count:
+ * others may belong to sets that have left the shelf.
+ */
 export function isDefaultView(of: ShelfView, setIds?: Iterable<string>): boolean {
   const { order, layout, sets, overrides } = of;
   const excepted = [...(setIds ?? Object.keys(overrides))].some((id) => overrides[id]);

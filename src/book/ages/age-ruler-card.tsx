@@ -20,15 +20,15 @@ interface AgeRulerCardProps {
   solo: AgeRange | null;
   child: Child | null;
   community: CommunityStats | null;
-  /** Where the data of other families come from. */
+  /** Explains where the data of other families come from. */
   onHelp: () => void;
-  /** How the ranges are found. */
+  /** Explains how the ranges are found. */
   onRuleHelp: () => void;
 }
 
 const rangeText = ({ min, max }: AgeRange) => `${min}–${max}`;
 
-/** For what ages the book is, with the child's own on the same ruler. */
+/** For what ages the book is, with the child's age marked on the same ruler. */
 export function AgeRulerCard(props: AgeRulerCardProps) {
   const { t, lang, listen, solo, child, community, onHelp, onRuleHelp } = props;
   const s = useStyles();

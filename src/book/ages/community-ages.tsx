@@ -190,7 +190,7 @@ function Genders({ t, community, chosen, choose }: GendersProps) {
   );
 }
 
-/** Parts of a bar, each as wide as it counts. */
+/** A bar whose parts are as wide as their counts. */
 function Shares({ height, parts }: { height: number; parts: [number, string][] }) {
   return (
     <View style={{ height, flexDirection: 'row', borderRadius: height / 2, overflow: 'hidden' }}>

@@ -2,7 +2,10 @@ import { type CommunityStats, type ReactionCounts } from '@/api/books';
 import { type UiStrings } from '@/strings';
 
 const OLDEST_YEAR = 10;
-/** So many answers are needed before one year of age speaks for itself. */
+/**
+ * With fewer answers than this from children of one age, the page shows those of all ages. The
+ * service may set another number.
+ */
 const ENOUGH = 10;
 
 export const sumOf = (counts: Record<string, number> | ReactionCounts): number =>
@@ -18,7 +21,7 @@ export interface ReactionSplit {
   label: string;
 }
 
-/** How other children liked the book: those of the same age where enough have told. */
+/** How other children liked the book: those of the same age, if enough have answered, or all. */
 export function reactionSplit(
   community: CommunityStats | null,
   years: number | null,

@@ -8,7 +8,7 @@ import { Text } from '@/ui/text';
 import { Font, themedStyles } from '@/ui/theme';
 
 export const RULER_YEARS = 15;
-/** A child of this age still fits a range's end. */
+/** A range also fits children who are half a year too young or too old for it. */
 const SLACK = 0.5;
 
 export const atYear = (years: number): DimensionValue =>
@@ -65,7 +65,7 @@ export function Lane({ label, range, color, thin = false }: LaneProps) {
 }
 
 interface RulerProps {
-  /** Lanes with labels leave room for them. */
+  /** The lanes have labels, which need room on the left. */
   labelled: boolean;
   mark: DimensionValue | null;
   t: UiStrings;

@@ -10,15 +10,15 @@ interface BookLineProps {
   title: string;
   cover?: string | null;
   first: boolean;
-  /** Such as "Read". */
+  /** A word at the end of the line, such as "Read". */
   chip?: string | null;
-  /** Nobody can open it. */
+  /** For a book that the catalogue lacks, so nobody can open it. */
   faint?: boolean;
   onPress?: () => void;
   children?: ReactNode;
 }
 
-/** Another book, on the page of this one. */
+/** A line about another book, on the page of this one. */
 export function BookLine({ title, cover, first, chip, faint, onPress, children }: BookLineProps) {
   const s = useStyles();
   return (

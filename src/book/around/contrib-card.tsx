@@ -20,20 +20,20 @@ const isChipKind = (kind: string): kind is keyof typeof CHIPS => Object.hasOwn(C
 const FACES = 4;
 const FACE = 22;
 
-/** Whoever had the book analysed first. */
+/** Who had the book evaluated first. */
 export interface ContribFirst {
   who: 'me' | 'family' | 'other';
   name: string;
   photo: string | null;
   anon: boolean;
   at?: string;
-  /** Families that it has served since. */
+  /** How many families the evaluation has served since. */
   reach?: number;
 }
 
 interface ContribCardProps {
   first: ContribFirst | null;
-  /** What the family itself added. */
+  /** What members of the family have added to the shared catalogue. */
   mine: { kind: string; who: string }[];
   helpers: number;
   helperFaces?: string[];
@@ -41,7 +41,7 @@ interface ContribCardProps {
   onOpenContrib: () => void;
 }
 
-/** Who has helped everybody with what is known of the book. */
+/** Thanks those who have added to what the shared catalogue knows of the book. */
 export function ContribCard(props: ContribCardProps) {
   const { first, mine, helpers, helperFaces = [], onLongPressFirst, onOpenContrib } = props;
   const s = useStyles();

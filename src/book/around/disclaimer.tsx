@@ -9,7 +9,7 @@ export function Disclaimer() {
   const s = useStyles();
   if (!insight) return null;
   if (!canReport) {
-    // Nobody could say anything of it.
+    // Nothing could be found out about the book, so there is no evaluation to comment on.
     return insight.evidence_level === 'none' ? null : <Text style={s.text}>{t.disclaimer}</Text>;
   }
   return (

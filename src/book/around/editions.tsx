@@ -14,7 +14,7 @@ import { openEdition } from './open-edition';
 
 const SHOWN = 3;
 
-/** Whether it has words, and in which language. */
+/** Says whether an edition has words, and in which language. */
 function factsOf(
   { text_form: form, language_of_text: language, variants }: BookEdition,
   t: UiStrings,

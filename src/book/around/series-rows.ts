@@ -4,13 +4,16 @@ import { type SeriesCard } from '../page/remote-facts';
 
 const SHOWN = 5;
 
-/** A book of the series, or a place that the catalogue has no book for. */
+/** A book of the series, or a number for which the catalogue has no book. */
 export type SeriesRow =
   ({ kind: 'book' } & SeriesBook) | { kind: 'gap'; pos: number; title: string };
 
 const posOf = (row: { pos: number | null }) => row.pos ?? 0;
 
-/** The series around a book: what comes next first, or all of it with its gaps. */
+/**
+ * The other books of a series: at first a few, beginning with those that come next; expanded, all
+ * of them and the gaps.
+ */
 export function seriesRows(
   { books, position, missing }: SeriesCard,
   bookId: string,

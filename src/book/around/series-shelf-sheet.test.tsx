@@ -35,7 +35,7 @@ test('a long series shows bit by bit, and is chosen as a whole', () => {
   tap(t.more(110));
   expect(tiles()).toBe(180);
   tap(setShelf.selectAll);
-  // One of them reaches the shelf by another way meanwhile.
+  // One of the ticked books reaches the shelf in another way meanwhile.
   rerender(sheet(series(200, ['b3'])));
   fireEvent.press(screen.getByLabelText(t.add(199)));
   const [[ids]] = onConfirm.mock.calls;

@@ -20,7 +20,7 @@ export interface SeriesItem {
   id: string;
   title: string;
   cover_url: string | null;
-  /** Or on its way there. */
+  /** On the shelf, or on its way there. */
   onShelf: boolean;
 }
 

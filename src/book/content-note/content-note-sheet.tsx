@@ -74,7 +74,8 @@ export function ContentNoteSheet({ visible, onCancel, onSubmit }: ContentNoteShe
     const mine = opening.current;
     setError(null);
     const photo = await pickEvidencePhoto('camera');
-    // A browser's dialog can outlive the sheet.
+    // In a browser, the dialog for the photo can outlive the sheet. Its photo must not get into the
+    // next note.
     if (!photo || mine !== opening.current) return;
     if (typeof photo === 'string') return change({ photo });
     setError(

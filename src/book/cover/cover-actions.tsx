@@ -19,7 +19,7 @@ import { uploadCoverInBackground } from './upload-cover';
 
 const PREVIEW_WIDTH = 240;
 
-/** Shows the cropper at once; it leaves again if there is no photo. */
+/** Opens the cropper while the photo is being taken or prepared; without a photo it closes again. */
 async function openCropper(
   { sheets }: BookPage,
   request: Omit<CropRequest, 'source'>,
@@ -49,12 +49,15 @@ export const uploadCoverFrom = (
     return picked.kind === 'ok' ? prepareCoverSource(picked.photos[0]!.uri) : null;
   });
 
-/** Cuts the family's own cover anew: from its whole photo, where this phone has it. */
+/**
+ * Lets the user cut the family's own cover again: from the whole photo if this phone has it,
+ * otherwise from the cover itself.
+ */
 export async function editOwnCover(page: BookPage): Promise<void> {
   const { book, savedCoverEdit: saved } = page;
   const uri = coverUri(book.cover_url, 'full');
   if (!saved && !uri) return;
-  // A photo that never arrived can be sent as it is.
+  // Without a `coverUrl`, the cover never reached the service, and may be sent again unchanged.
   const isReEdit = saved?.coverUrl !== null;
   await openCropper(page, { from: 'camera', report: null, isReEdit }, async () =>
     saved ? { ...saved, initialQuad: saved.sourceQuad } : prepareCoverSource(uri!),
@@ -99,7 +102,10 @@ function sendCover(
   });
 }
 
-/** A cover that everybody sees may be wrong for all: then the user is asked first. */
+/**
+ * Sends the new cover. If it replaces the cover that everybody sees, the user is first asked
+ * whether that one is wrong for all.
+ */
 export async function confirmCoverCrop(
   page: BookPage,
   { source, from, isReEdit, report }: CropRequest,
@@ -132,7 +138,7 @@ export function answerWhy(
   sendCover(page, source, crop, isWrong ? { note: '' } : null);
 }
 
-/** Everybody's cover comes back. */
+/** Removes the family's own cover, so that the one that everybody sees comes back. */
 export async function restoreDefaultCover(page: BookPage): Promise<void> {
   const { id, t } = page;
   const guard = scopeGuard();
@@ -142,7 +148,8 @@ export async function restoreDefaultCover(page: BookPage): Promise<void> {
     label: t.restoreCoverConfirm,
   };
   if (!(await guard(isSure(question)))) return;
-  // What waits to be sent would bring the family's cover back.
+  // Sends the phone's waiting changes first: the service refuses unless it knows that the book is on
+  // the shelf, or away.
   await guard(syncFresh());
   const idNow = bookIdNow(id);
   await guard(clearFamilyCover(idNow));

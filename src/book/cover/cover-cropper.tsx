@@ -45,7 +45,7 @@ import {
 import { FreeCrop, Loupe } from './free-crop';
 import { ShelfCrop } from './shelf-crop';
 
-/** Around the photo, so that its corners can be taken. */
+/** Room around the photo, so that a finger can take its corners. */
 const MARGIN = 44;
 const UNMOVED = 0.001;
 
@@ -53,7 +53,7 @@ type Mode = 'free' | 'shelf';
 
 interface CoverCropperProps {
   visible: boolean;
-  /** None while the photo is still being prepared. */
+  /** Null while the photo is still being prepared. */
   uri: string | null;
   /** Of the photo, in pixels. */
   width: number;
@@ -61,7 +61,7 @@ interface CoverCropperProps {
   /** Shows the layer before there is a photo. */
   loading?: boolean;
   initialQuad?: CornerQuad | null;
-  /** The photo of a cover that the family has already: used only once something has moved. */
+  /** The cover has been cut before, so it can only be confirmed once something has changed. */
   isReEdit?: boolean;
   allowShelfMode?: boolean;
   /** After the title, in brackets. */
@@ -118,7 +118,7 @@ function Cropper({
   const shown = { width: width * scale, height: height * scale };
   const frame = ready ? frameIn(canvas) : null;
 
-  // What moves under the frame is drawn without drawing the layer anew.
+  // A shared value moves the photo under the frame, so that React doesn't draw the layer again.
   const view = useRef(FRAME_START);
   const drawn = useSharedValue(FRAME_START);
   const show = (next: FrameView) => {

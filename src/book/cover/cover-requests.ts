@@ -13,16 +13,16 @@ export interface CropSource {
 }
 
 export interface CropRequest {
-  /** None while the photo is being taken and prepared. */
+  /** Null while the photo is being taken and prepared. */
   source: CropSource | null;
   from: PhotoOrigin;
-  /** The family's own cover is cut anew. */
+  /** The family cuts its own cover again. */
   isReEdit: boolean;
-  /** Everybody's cover is wrong, and this is what the user says about it. */
+  /** The user's words about the catalogue's cover, if that is wrong; otherwise null. */
   report: { note: string } | null;
 }
 
-/** Why does the new cover take the old one's place? */
+/** For the sheet that asks why the new cover takes the old one's place. */
 export interface CoverWhyRequest {
   source: CropSource;
   crop: CoverCrop;

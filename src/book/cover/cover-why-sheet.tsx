@@ -16,7 +16,7 @@ import { SheetHead } from '../page/sheet-head';
 interface CoverWhySheetProps {
   visible: boolean;
   currentUri: string | null;
-  /** Of the new cover, as soon as there is a preview. */
+  /** The new cover; null until its preview is ready. */
   newUri: string | null;
   retakeLabel: string;
   /** The caller closes the sheet. */

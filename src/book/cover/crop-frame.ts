@@ -3,7 +3,10 @@ import { clamp } from '@/lib/clamp';
 
 import { type CoverCrop, type Point, rectQuad, type Size } from './crop-quad';
 
-/** How the photo lies under the frame: its centre's way from the frame's, in points. */
+/**
+ * How the photo lies under the frame: `x` and `y` tell how far its centre is from the frame's, in
+ * points.
+ */
 export interface FrameView {
   zoom: number;
   x: number;
@@ -13,17 +16,17 @@ export interface FrameView {
 export const FRAME_START: FrameView = { zoom: 1, x: 0, y: 0 };
 const CLOSEST = 4;
 
-/** The largest frame of a cover's shape. */
+/** The largest frame of a cover's shape that fits into an area. */
 export const frameIn = ({ width, height }: Size): Size =>
   width / height < COVER_ASPECT
     ? { width, height: width / COVER_ASPECT }
     : { width: height * COVER_ASPECT, height };
 
-/** Points for a pixel of the photo, so that it covers the frame. */
+/** How many points a pixel of the photo takes when the photo just covers the frame. */
 export const frameScale = (photo: Size, frame: Size): number =>
   Math.max(frame.width / photo.width, frame.height / photo.height);
 
-/** The photo never leaves a part of the frame uncovered. */
+/** Limits a view so that the photo always covers the whole frame. */
 export function keepCovered(view: FrameView, photo: Size, frame: Size): FrameView {
   const zoom = clamp(view.zoom, 1, CLOSEST);
   const scale = frameScale(photo, frame) * zoom;
@@ -35,7 +38,7 @@ export function keepCovered(view: FrameView, photo: Size, frame: Size): FrameVie
 /** Where fingers were put down, and how the photo lay then. */
 export interface Hold {
   touches: number;
-  /** From the frame's centre; the middle of two fingers. */
+  /** The finger, or the middle between two, as seen from the frame's centre. */
   at: Point;
   apart: number;
   view: FrameView;
@@ -53,7 +56,10 @@ export function holdOf(touches: Point[], view: FrameView): Hold | null {
   };
 }
 
-/** One finger moves the photo; what lies between two stays between them. */
+/**
+ * How the photo lies once the fingers have moved. One finger moves it; two also zoom, and what lay
+ * between them stays there.
+ */
 export function heldView(from: Hold, now: Hold): FrameView {
   const { view } = from;
   if (now.touches < 2 || from.apart === 0) {

@@ -2,7 +2,10 @@ import { type ImageStyle, type StyleProp } from 'react-native';
 
 import { Image } from '@/ui/image';
 
-/** All photos of a book lie under one address: a phone's cache would still show the former one. */
+/**
+ * Draws a photo past the cache. The saved photo of a book always has the same address, so the cache
+ * would still show the former one.
+ */
 export const CropPhoto = ({ uri, style }: { uri: string; style: StyleProp<ImageStyle> }) => (
   <Image source={{ uri }} cachePolicy="none" contentFit="fill" style={style} />
 );

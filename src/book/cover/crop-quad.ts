@@ -1,6 +1,6 @@
 import { clamp } from '@/lib/clamp';
 
-/** In image units: 0 to 1 across and down. */
+/** In image units, 0 to 1 across and down, unless a function asks for points on the screen. */
 export interface Point {
   x: number;
   y: number;
@@ -24,11 +24,11 @@ export interface CoverCrop extends Size {
   sourceQuad: CornerQuad;
 }
 
-/** On the photo as it is shown. */
+/** The shortest edge that a quad may have, in points on the screen. */
 const SHORTEST_EDGE = 36;
-/** The sine of the sharpest turn that a corner may take. */
+/** The smallest sine of the turn at a corner: below it, the corner is nearly flat or folds back. */
 const SHARPEST_TURN = 0.15;
-/** Nearer to the rectangle's own corners, a quad needs no straightening. */
+/** A quad whose corners are this near to those of its rectangle needs no straightening. */
 const STRAIGHT = 0.008;
 const BISECTIONS = 6;
 
@@ -94,7 +94,7 @@ export interface Grab {
   kind: 'corner' | 'edge' | 'move';
   /** Of the corner or edge. */
   index: number;
-  /** The quad when it was taken. */
+  /** The quad when the finger took hold of it. */
   from: CornerQuad;
 }
 
@@ -115,7 +115,10 @@ const nearest = (distances: number[], reach: number) => {
   return distances[index]! <= reach ? index : null;
 };
 
-/** What a finger takes at a point of the shown photo, in points from the photo's corner. */
+/**
+ * What a finger takes hold of: a corner, an edge or the whole quad. `touch` is in points from the
+ * top left of the shown photo.
+ */
 export function grabAt(touch: Point, quad: CornerQuad, { width, height }: Size): Grab | null {
   if (!(width > 0 && height > 0)) return null;
   const shown = each(quad, ({ x, y }) => ({ x: x * width, y: y * height }));
@@ -134,7 +137,7 @@ export function grabAt(touch: Point, quad: CornerQuad, { width, height }: Size):
   return inside ? { kind: 'move', index: 0, from: quad } : null;
 }
 
-/** As much of a shift as keeps all these corners within the photo. */
+/** Limits a shift so that all these corners stay within the photo. */
 function shiftWithin(corners: Point[], { x, y }: Point): Point {
   const xs = corners.map((corner) => corner.x);
   const ys = corners.map((corner) => corner.y);
@@ -144,7 +147,7 @@ function shiftWithin(corners: Point[], { x, y }: Point): Point {
   };
 }
 
-/** The quad as it would be after a part of the drag. */
+/** The quad after a shift, whether or not it is still valid. */
 function dragged({ kind, index, from }: Grab, by: Point): CornerQuad {
   if (kind === 'corner') {
     return each(from, (corner, at) =>
@@ -162,8 +165,9 @@ function dragged({ kind, index, from }: Grab, by: Point): CornerQuad {
 }
 
 /**
- * Where the quad is after a drag, in image units since the touch began. One that would turn it
- * inside out stops at the last place where it is still a cover; `now` stays when there is none.
+ * The quad after a drag; `by` is the way since the touch began, in image units. A drag that would
+ * turn the quad inside out stops at the last valid place. If there is none, the quad stays as it is
+ * `now`.
  */
 export function dragQuad(grab: Grab, by: Point, now: CornerQuad, shown: Size): CornerQuad {
   const whole = dragged(grab, by);

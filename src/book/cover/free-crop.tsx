@@ -12,7 +12,7 @@ const CROSS = 24;
 
 interface FreeCropProps {
   uri: string;
-  /** Of the photo as it is shown. */
+  /** The size in which the photo is shown. */
   shown: Size;
   quad: CornerQuad;
   /** The corner under the finger. */
@@ -77,7 +77,7 @@ export function FreeCrop({ uri, shown, quad, active }: FreeCropProps) {
   );
 }
 
-/** What the finger hides, made larger. */
+/** Magnifies the corner that the finger hides. */
 export function Loupe({ uri, shown, corner }: { uri: string; shown: Size; corner: Point }) {
   const { accent } = useColors();
   const side = corner.x < 0.45 && corner.y < 0.38 ? { right: 16 } : { left: 16 };
@@ -109,7 +109,7 @@ export function Loupe({ uri, shown, corner }: { uri: string; shown: Size; corner
 }
 
 const styles = StyleSheet.create({
-  // The rings of corners at the photo's edge reach beyond it.
+  // The rings around corners at the photo's edge reach beyond the photo.
   over: { position: 'absolute', overflow: 'visible' },
   loupe: {
     position: 'absolute',

@@ -1,7 +1,7 @@
 import { PREP_MAX_WIDTH } from '@/constants/metrics';
 import { editPicture } from '@/platform/picture';
 
-/** The photo as the cropper shows it, and as it is kept. */
+/** Copies a photo for the cropper, and shrinks it if it is large. */
 export async function prepareCoverSource(uri: string) {
   const photo = await editPicture(uri, ({ width }) => ({
     width: width > PREP_MAX_WIDTH ? PREP_MAX_WIDTH : undefined,

@@ -11,19 +11,19 @@ const FOLDER = 'cover_edits';
 const fileOf = (bookId: string) => `${FOLDER}/${bookId}.jpg`;
 const keyOf = (bookId: string) => `cover_edit:${bookId}`;
 
-/** The whole photo behind a book's own cover, so that the cover can be cut anew. */
+/** The whole photo behind a book's own cover, so that the cover can be cut again. */
 export interface SavedCoverEdit {
   uri: string;
   width: number;
   height: number;
   sourceQuad?: CornerQuad;
-  /** None until the service has answered. */
+  /** Null until the service has taken the cover. */
   coverUrl: string | null;
 }
 
 type Facts = Omit<SavedCoverEdit, 'uri'>;
 
-/** Saves the photo, unless it is the saved one, and what is known of it. */
+/** Saves the photo, unless it is the saved one already, and the facts about it. */
 export async function saveCoverEdit(
   bookId: string,
   photoUri: string,
@@ -39,12 +39,13 @@ export async function saveCoverEdit(
     }
     await guard(kvSet(keyOf(bookId), JSON.stringify({ width, height, sourceQuad, coverUrl })));
   } catch (error) {
-    // Without it, the cover can still be cut from what everybody sees.
+    // If the photo can't be saved, the cover can still be cut again from the picture that is shown.
+    // But after a change of the family, nothing of the photo may stay on the phone.
     if (error instanceof ScopeLeft) await clearSavedCoverEdit(bookId);
   }
 }
 
-/** A book made offline has its photo under the id that it had then. */
+/** Looks under all ids of the book: a sync may have changed its id since the photo was saved. */
 async function readFacts(bookId: string) {
   for (const id of allIdsOf(bookId)) {
     const text = await kvGet(keyOf(id));

@@ -48,7 +48,7 @@ test.each([
   ['stays with the family that took it', true, 0],
 ])('a photographed cover %s', async (_, leaves, sent) => {
   await upload();
-  // Somebody else signs in while it is prepared.
+  // Somebody else signs in while the cover is being prepared.
   if (leaves) await signIn(service, '13800000002');
   await ended();
   await told();

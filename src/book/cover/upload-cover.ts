@@ -18,7 +18,7 @@ import { type CoverCrop } from './crop-quad';
 import { rectifyQuadLocal } from './on-device';
 import { getSavedCoverEdit, saveCoverEdit } from './saved-edit';
 
-/** For a connection to come back. */
+/** How long to wait for the connection to come back. */
 const PATIENCE_MS = 60_000;
 const MOST_HIGH = Math.round(COVER_MAX_WIDTH / COVER_ASPECT);
 
@@ -31,7 +31,7 @@ export interface CoverUploadRequest {
   sourceWidth: number;
   sourceHeight: number;
   crop: CoverCrop;
-  /** Everybody's cover is wrong, too. */
+  /** Also reports that the cover that everybody sees is wrong. */
   reportWrong?: boolean;
   note?: string;
   familySet?: boolean;
@@ -54,7 +54,7 @@ running.follow(() => void showBusyTask(TASK, () => [...running.all().values()]))
 export const subscribeCoverUploads = (listener: (bookIds: string[]) => void) =>
   running.follow((runs) => listener([...runs.keys()]));
 
-/** Cuts the cover, sends it and tells how that went; one upload at a time for each book. */
+/** Cuts the cover, sends it and tells the user the outcome; one upload at a time for each book. */
 export function uploadCoverInBackground(request: CoverUploadRequest): void {
   const { bookId, title } = request;
   if (running.get(bookId)) return;
@@ -62,12 +62,12 @@ export function uploadCoverInBackground(request: CoverUploadRequest): void {
   running.put(bookId, run);
   void upload(request).finally(() => {
     const id = bookIdNow(bookId);
-    // The next family may be sending a cover of the same book by now.
+    // After a change of the family, this entry may be an upload of the next family.
     if (running.get(id) === run) running.drop(id);
   });
 }
 
-/** The size that a cover is sent in, by the box that was cut. */
+/** Shrinks a large cover to the size that is sent; the side that isn't given follows by itself. */
 function sentSize({ width, height }: Pick<CoverCrop, 'width' | 'height'>) {
   if (width <= COVER_MAX_WIDTH && height <= MOST_HIGH) return {};
   return width / height >= COVER_ASPECT ? { width: COVER_MAX_WIDTH } : { height: MOST_HIGH };
@@ -115,7 +115,7 @@ async function send(
   } catch (error) {
     const isLost = error instanceof ApiError && error.status === 0 && !offline;
     if (!isLost) throw error;
-    // Only the answer may have been lost.
+    // The cover may have arrived, and only the answer was lost. After a sync, the phone knows.
     await guard(within(PATIENCE_MS, syncForSure(), undefined));
     const cover_url = await guard(shownCover(request));
     if (!cover_url || cover_url === before) throw error;

@@ -20,7 +20,7 @@ interface FeelingsSheetProps {
   childName?: string | null;
   /** Newest first. */
   rows: ReactionLog[];
-  /** Whether the child recorded it itself. */
+  /** Whether the child itself has recorded this row. */
   isChildRow: (row: ReactionLog) => boolean;
   whoOf: (row: ReactionLog) => string | null;
   canEdit: boolean;
@@ -47,7 +47,7 @@ export function FeelingsSheet(props: FeelingsSheetProps) {
   );
 }
 
-/** What the row says, in the words of who recorded it. */
+/** The texts for a row's feeling and reasons, in a child's words if the child has recorded them. */
 function useWords({ isChildRow }: Pick<FeelingsSheetProps, 'isChildRow'>) {
   const t = useStrings();
   return {

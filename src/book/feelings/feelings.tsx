@@ -4,7 +4,10 @@ import { useBookPage, useSheet } from '../page/book-page';
 import { FeelingsSheet } from './feelings-sheet';
 import { askForReaction, reactionLogId, reactionRows } from './reaction-actions';
 
-/** The feelings about the page's book; changing one leads on to the question about them. */
+/**
+ * The sheet with the feelings about the page's book. To change one, the app asks again how the
+ * child liked the book.
+ */
 export function Feelings() {
   const page = useBookPage();
   const { access, child, members } = page;

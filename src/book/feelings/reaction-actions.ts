@@ -9,7 +9,10 @@ import { type BookPage } from '../page/book-page';
 import { bookReceipt } from '../page/receipt';
 import { type SheetNeeds } from '../page/sheets';
 
-/** A child answers for itself, and the grown-ups together for the family. */
+/**
+ * Whether an answer by the user `userId` also stands for the current user: a child answers for
+ * itself, and the grown-ups together for the family.
+ */
 const isOwnSide = ({ access, myUserId }: BookPage, userId: string | null): boolean =>
   access.isChild ? !!myUserId && userId === myUserId : !isChildAccount(userId);
 
@@ -22,7 +25,10 @@ export const reactionRows = (page: BookPage): ReactionLog[] =>
 const ownReaction = (page: BookPage): ReactionLog | null =>
   page.reactionLogs.find((log) => isOwnSide(page, log.user_id)) ?? null;
 
-/** The log that takes the user's answer; without one there is nothing to answer about. */
+/**
+ * The id of the reading log that takes the user's answer. Null if there is no such log; then there
+ * is nothing to ask about.
+ */
 export function reactionLogId(page: BookPage): string | null {
   const { access, myUserId, child, logs } = page;
   const mayChange = (userId: string | null) =>
@@ -38,7 +44,10 @@ export function reactionLogId(page: BookPage): string | null {
   return log?.id ?? null;
 }
 
-/** What others answer while the question is open changes neither it nor the log that it is about. */
+/**
+ * Asks how the child liked the book. The log and the former answer are fixed when the sheet opens,
+ * since the other parent may answer meanwhile.
+ */
 export function askForReaction(page: BookPage): void {
   const log = page.logs.find(({ id }) => id === reactionLogId(page));
   if (!log) return;
@@ -52,7 +61,7 @@ export async function saveReaction(
   close: () => void,
 ): Promise<void> {
   const { child, access, t } = page;
-  // It may open with what somebody else has said of another reading.
+  // The sheet may open with the answer to another reading. Then all of it is new for this log.
   const before = initial?.id === logId ? initial : {};
   await saveReadingFeedback(logId, changedIn(answer, before));
   close();

@@ -2,7 +2,7 @@ import { type Reaction } from '@/store/reactions';
 import { IconHeart, IconNeutralFace, IconSleep } from '@/ui/icons';
 import { useColors } from '@/ui/theme';
 
-/** An empty heart while nobody has told. */
+/** The symbol of a feeling; an empty heart if nobody has said how the child liked the book. */
 export function ReactionFace({ of, size = 19 }: { of: Reaction | null; size?: number }) {
   const c = useColors();
   if (of === 'loved') return <IconHeart size={size} color={c.danger} fill={c.danger} />;

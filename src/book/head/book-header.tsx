@@ -100,7 +100,7 @@ function Publication() {
   const { book, params, unidentified, run, t } = useBookPage();
   const s = useStyles();
   const text = joined(book.publisher, book.isbn);
-  // A scan led here, and may have meant another book.
+  // A scan has opened the page, and may have found the wrong book.
   const isDoubtful = !!params.scanned && !unidentified;
   if (!text && !isDoubtful) return null;
   return (

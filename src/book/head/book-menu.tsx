@@ -12,7 +12,7 @@ import { askOffShelf } from '../shelve/away-actions';
 import { askToSplit } from '../splitting/split-asks';
 import { mendingVolumes } from '../volumes/mend-volumes';
 
-/** The catalogue's cover is only for those to change who have the book, or had it. */
+/** A family can replace the catalogue's cover only if it has the book, or had it. */
 const mayChangeCover = ({ book, onShelf, away, hasOwnCover, canEditCover }: BookPage): boolean =>
   canEditCover || onShelf || !!away || !hasOwnCover || !isDisputableCoverUrl(book.cover_url);
 
@@ -20,7 +20,7 @@ const glyph = (name: GlyphName) => <MIcon name={name} />;
 
 function entries(page: BookPage): (Option | false | undefined)[] {
   const { book, onShelf, access, unidentified, menuDot, volumeReport, sheets, run, t } = page;
-  // A photo that is on its way would replace whatever is chosen now.
+  // A cover that is still being sent would replace whatever the user chooses now.
   const isCoverFree = !page.coverUploading;
   const reported: Record<string, string> = {
     judging: t.volumeReport.menuSubJudging,
@@ -83,7 +83,7 @@ function entries(page: BookPage): (Option | false | undefined)[] {
   ];
 }
 
-/** Everything else that can be done with the book; nothing for some who only look at it. */
+/** The page's menu, with only what this user may do. It may be empty. */
 export function menuOf(page: BookPage): OptionGroup[] {
   const { canUnshelve, run, t } = page;
   const leaving = {

@@ -9,7 +9,7 @@ import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 
 import { useBookPage } from '../page/book-page';
 
-/** Who comes back to the page later may have another reading in mind. */
+/** How long the banner stays. Users who return later might take it to mean another reading. */
 const NEWS_MS = 60 * 60_000;
 
 /** Says, after reading together, that the reading is in the log. */

@@ -15,7 +15,7 @@ import { PromptModal } from '@/ui/prompt-modal';
 import { type BookPage, useBookPage, useSheet } from '../page/book-page';
 import { bookReceipt } from '../page/receipt';
 
-/** Gives a book that nobody could identify the title that stands on it. */
+/** Gives a nameless book the title that the user has typed. */
 export async function nameBook(page: BookPage, title: string): Promise<void> {
   const { id, onShelf, t } = page;
   const guard = scopeGuard();
@@ -23,13 +23,13 @@ export async function nameBook(page: BookPage, title: string): Promise<void> {
   await guard(syncFresh());
   if (!onShelf) await guard(saveSharedBook((await guard(bookPreview(id))).book));
   await guard(Promise.allSettled([dropScanDraftsForBook(id), unwatchIdentify(id)]));
-  // Somebody else has named it meanwhile, and that stands.
+  // Somebody else has named the book meanwhile. That title stays, and the user is told.
   const named = answer?.reason === 'already' && (await guard(getBook(answer.book_id ?? id)));
   if (named && named.title !== title) {
     const { already_named } = t.serverErrors;
     return bookReceipt(page, already_named, { title: named.title, tone: 'info' });
   }
-  // Of most real books there is nothing to evaluate them by.
+  // The service isn't going to evaluate the book, so there is nothing to wait for.
   if (answer?.queued === false) return bookReceipt(page, t.titleSaved, { title });
   if (onShelf) await guard(watchIdentify(id, { kind: 'insight', title }));
   else void watchAnalysis(id, title).catch(() => undefined);
@@ -39,7 +39,7 @@ export async function nameBook(page: BookPage, title: string): Promise<void> {
 export function NamePrompt() {
   const { evaluates, run, t } = useBookPage();
   const { visible, close } = useSheet('name');
-  /** Where the service can't be reached, it is there for the next try. */
+  /** Kept for the next try, in case the service can't be reached. */
   const [typed, setTyped] = useState('');
   return (
     <PromptModal

@@ -13,7 +13,10 @@ interface SetPlace {
   no: number | null;
 }
 
-/** The set that the book counts among: the family's choice, else its own. */
+/**
+ * The set to show: the one in which the family has filed the book, otherwise the one that it is a
+ * volume of.
+ */
 function setOf({ shelfSetRef, memberNo, book, parent }: BookPage): SetPlace | null {
   if (shelfSetRef) return { ...shelfSetRef, no: memberNo };
   if (book.kind !== 'volume' || !parent) return null;
@@ -29,7 +32,7 @@ export function SetCrumb() {
   const set = setOf(page);
   if (!set) return null;
   const text = t.setBreadcrumb(set.title, set.no);
-  // A long title is cut, the number after it never.
+  // A long title is cut short, but the number behind it always shows.
   const tail = text.startsWith(set.title) ? text.slice(set.title.length) : '';
   const home = shelfSetRef && book.kind === 'volume' ? parent : null;
   const others = [home, ...setRefs].filter((other) => !!other && other.id !== set.id);

@@ -7,28 +7,28 @@ import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
 
-/** The height of a row's value, for those who draw their own. */
+/** The height of a row's value, also for rows that draw their own `valueNode`. */
 export const HOME_VALUE_LH = 19;
 
 interface HomeRowProps {
-  /** Or a picture that fills its square. */
+  /** An icon, or a picture that fills its square. */
   icon?: ReactElement;
   label: string;
   value?: string | null;
-  /** Nothing is noted yet. */
+  /** Draws the value faint, since nothing is noted yet. */
   dim?: boolean;
-  /** Left out where there is no room for it. */
+  /** Follows the value if there is room for it. */
   valueMore?: string | null;
   /** In place of the value. */
   valueNode?: ReactNode;
   trailing?: ReactNode;
   action?: string | null;
-  /** The action takes something back. */
+  /** Draws the action faint, because it takes something back. */
   actionQuiet?: boolean;
   onAction?: () => void;
   chevron?: boolean;
   onPress?: () => void;
-  /** Each new number draws the eye to the row once. */
+  /** Each new number makes the row flash. */
   flash?: number;
 }
 
@@ -42,7 +42,7 @@ export function HomeRow(props: HomeRowProps) {
     <View style={s.row}>
       {flash > 0 && <Animated.View key={flash} style={[s.flash, FLASH]} />}
       {onPress && (
-        // Below the rest, as one button cannot stand in another.
+        // Lies below the row's content, since a button can't contain the row's other button.
         <Pressable
           accessibilityRole="button"
           accessibilityLabel={[label, value, valueMore].filter(Boolean).join(', ')}
@@ -128,15 +128,15 @@ function HomeLink({ label, quiet = false, onPress }: HomeLinkProps) {
 }
 
 /**
- * The second of two quick taps would do the same again, or take it back, or meet the row where its link
- * has become shorter.
+ * Ignores the second of two quick taps. It would do the same again, or undo it, or hit the row
+ * because the link under the finger has become shorter.
  */
 function useFirstTap() {
   const last = useRef(-Infinity);
   return (act?: () => void) =>
     act &&
     ((tap: GestureResponderEvent) => {
-      // Tests press without a touch.
+      // In tests, a press comes without a touch event.
       const at = tap?.timeStamp;
       const isSecond = at - last.current < SECOND_TAP_MS;
       last.current = at;
@@ -144,7 +144,7 @@ function useFirstTap() {
     });
 }
 
-/** Twice, and the second time a little longer. */
+/** Flashes twice, the second time a little longer. */
 const FLASH = {
   animationName: css.keyframes({
     '0%': { opacity: 0 },
@@ -200,7 +200,7 @@ const useStyles = themedStyles((c) => ({
   label: { fontFamily: Font.regular, fontSize: 11, lineHeight: 14, color: c.ink3 },
   value: { fontFamily: Font.semibold, fontSize: 13.5, lineHeight: HOME_VALUE_LH, color: c.ink },
   dim: { fontFamily: Font.medium, color: c.ink3 },
-  // What doesn't fit beside the value falls out of sight below it.
+  // If `valueMore` doesn't fit beside the value, it wraps below, where this height hides it.
   wrapped: { height: HOME_VALUE_LH, flexDirection: 'row', flexWrap: 'wrap', overflow: 'hidden' },
   more: { fontFamily: Font.regular, fontSize: 13.5, lineHeight: HOME_VALUE_LH, color: c.ink3 },
   end: { width: 15, alignItems: 'center', pointerEvents: 'none' },

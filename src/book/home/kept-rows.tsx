@@ -60,7 +60,10 @@ export function notesRow(page: BookPage): ReactElement | null {
   );
 }
 
-/** What the family's copy is like, where that isn't plain. */
+/**
+ * Tells whether the family's copy has words, and in which language. The row only shows if that is
+ * unusual, or if the family has said it itself.
+ */
 export function copyRow({ book, onShelf, unidentified, sheets, t }: BookPage): ReactElement | null {
   const form = effectiveTextForm(book);
   const isMarked = !!(book.family_text_form || book.family_language);
@@ -87,7 +90,7 @@ export function copyRow({ book, onShelf, unidentified, sheets, t }: BookPage): R
   );
 }
 
-/** Why there is no way to note a reading here. */
+/** Says why the user can't log readings here. */
 export function hintNote({ access, unidentified, held, t }: BookPage): ReactElement | null {
   const { hasChild, perms, isManager } = access;
   if (unidentified || !held) return null;

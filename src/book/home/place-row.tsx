@@ -33,7 +33,7 @@ function loanRow(page: BookPage, lender: Location): ReactElement {
   );
 }
 
-/** Where the book stands, whom it is borrowed from, or that nobody has noted it. */
+/** Where the book stands, whom it is borrowed from, or that its place isn't noted yet. */
 export function placeRow(page: BookPage): ReactElement | null {
   const { book, onShelf, location, locationChain, locationSplit, access, sheets, run, t } = page;
   const mayChange = access.perms.inventory;

@@ -15,7 +15,7 @@ import { HOME_VALUE_LH, HomeRow } from './home-row';
 import { togglePick } from './plan-actions';
 import { RowIcon } from './row-icon';
 
-/** What concerns the children; a family without any has no such rows. */
+/** Whether to show the rows about the children's reading; a family without children has none. */
 const hasFamilyRows = ({ access, unidentified }: BookPage) =>
   access.hasChild && !access.pending && !unidentified;
 
@@ -47,7 +47,7 @@ export function reactionRow(page: BookPage): ReactElement | null {
   const { access, logs, setHasVolumes, child, sheets, t } = page;
   if (!hasFamilyRows(page) || logs.length === 0 || setHasVolumes) return null;
   const rows = reactionRows(page);
-  // What the child said counts more than what was noted for it.
+  // The child's own answer is shown rather than one that a grown-up has noted.
   const own = access.isChild ? undefined : rows.find((row) => isChildAccount(row.user_id));
   const shown = own ?? rows[0];
   const byChild = !!shown && (access.isChild || !!own);
@@ -80,7 +80,7 @@ interface ReactionSourceProps {
   byChild: boolean;
 }
 
-/** Who told it, and when. */
+/** Who recorded the feeling, and when. */
 function ReactionSource({ page, log, byChild }: ReactionSourceProps) {
   const s = useStyles();
   const { access, child, members, t } = page;

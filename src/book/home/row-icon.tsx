@@ -6,7 +6,7 @@ import { useColors } from '@/ui/theme';
 
 interface RowIconProps {
   of: ComponentType<IconProps>;
-  /** Something is there to see. */
+  /** Colours the icon, because the row has something to show. */
   lit?: boolean;
 }
 

@@ -13,7 +13,7 @@ import { IconBooks, RowIcon } from './row-icon';
 
 const homeSet = ({ book, parent }: BookPage) => (book.kind === 'volume' ? parent : null);
 
-/** How much of its set the family has. */
+/** How many volumes of the book's set the family has. */
 export function tallyRow(page: BookPage): ReactElement | null {
   const { unidentified, shelfSetRef, parentTally, t } = page;
   const parent = homeSet(page);
@@ -66,7 +66,7 @@ export function familySetRow({ familySet, onShelf, t }: BookPage): ReactElement 
   );
 }
 
-/** Which of the catalogue's sets the book counts among at home. */
+/** In which of the catalogue's sets the family has filed the book. */
 export function countsInRow(page: BookPage): ReactElement | null {
   const { book, onShelf, unidentified, familySet, access, setRefs, shelfSetId, run, t } = page;
   const isAlone = shelfSetId === SET_NONE;

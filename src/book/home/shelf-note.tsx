@@ -14,7 +14,7 @@ const REMINDED_MS = 86_400_000;
 
 const shelf = (lit = false) => <RowIcon of={IconShelf} lit={lit} />;
 
-/** Some volumes of a set stand at home, without the set itself. */
+/** Says how many volumes of the set are at home, when the set as a whole isn't on the shelf. */
 function partialNote({ volumes, allVolumes, access, sheets, t }: BookPage): ReactElement {
   const canAdd = access.perms.inventory && allVolumes.length > volumes.length;
   return (
@@ -106,7 +106,7 @@ function offShelfNote(page: BookPage): ReactElement {
   );
 }
 
-/** That the book is not on the shelf, and why. */
+/** Says that the book is not on the shelf, and why. */
 export function shelfNote(page: BookPage): ReactElement | null {
   const { unidentified, onShelf, held, away, access } = page;
   if (unidentified || onShelf) return null;

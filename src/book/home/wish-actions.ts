@@ -46,7 +46,7 @@ export async function remindOfWish(page: BookPage): Promise<void> {
   void sync();
 }
 
-/** A declined wish can still be granted, and the other way round. */
+/** Answers a child's wish. One that was declined can still be granted. */
 async function answerWish(
   page: BookPage,
   answer: 'approved' | 'declined',
@@ -57,7 +57,7 @@ async function answerWish(
   const from = page.wishRow?.review_status;
   const isOpen = from === 'pending' || from === 'declined';
   const isDone = isOpen && (await reviewWish(id, from, answer, reason, note, myUserId));
-  // Both parents may have said the same.
+  // It is no failure if the other parent has given the same answer meanwhile.
   if (!isDone && (await getWishRow(id))?.review_status !== answer) throw new Gone();
   const { approvedToast, declinedToast } = t.wishReview;
   if (answer === 'approved') bookReceipt(page, approvedToast, { route: '/wishlist' });

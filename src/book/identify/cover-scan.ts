@@ -2,7 +2,10 @@ import { router } from 'expo-router';
 
 import { type BookPage } from '../page/book-page';
 
-/** Photographs the cover, so that the book that it shows takes this one's place. */
+/**
+ * Opens the camera for a photo of the cover. For an adult who may log readings or change the shelf,
+ * the book that is found then replaces this nameless one.
+ */
 export function scanCover({ id, book, access }: BookPage): void {
   const { isChild, canLog, perms } = access;
   const mode = isChild ? null : canLog ? 'checkin' : perms.inventory ? 'inventory' : null;

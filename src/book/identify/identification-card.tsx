@@ -15,7 +15,7 @@ import { scanCover } from './cover-scan';
 
 const LEAD = 20;
 
-/** Ways to find out which book it is, when no catalogue knows its number. */
+/** Ways to find out which book this is, when no catalogue knows its number. */
 export function IdentificationCard() {
   const page = useBookPage();
   const { book, onShelf, access, unidentifiedIdle, offShelfEvidenceOk, readsPhotos } = page;
@@ -72,7 +72,7 @@ function ByCover() {
   );
 }
 
-/** The copyright page tells more than the cover. */
+/** Asks for photos of the copyright page, which tells more about a book than its cover. */
 function ByPages() {
   const { book, readingPages, pagesDraft, identifyJob, t } = useBookPage();
   const s = useStyles();
@@ -111,7 +111,7 @@ function ByPages() {
         <Lead
           icon={<IconInfo size={LEAD} color={c.danger} />}
           title={says.identifyRejected}
-          // Without a reason of its own, the failure is called by its name alone.
+          // If the service gives no reason, the error is the same text as the title.
           text={error === says.identifyRejected ? null : error}
         />
       )}

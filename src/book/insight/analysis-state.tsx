@@ -10,7 +10,7 @@ import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useBookPage } from '../page/book-page';
 import { analyzeOnline, askToAnalyze } from './analyze';
 
-/** Where the evaluation stands, as long as there is none. */
+/** Says that the evaluation is on its way or has failed; if nobody has asked for one, offers it. */
 export function AnalysisState() {
   const page = useBookPage();
   const { book, access, insight, analyzing, unidentified, unidentifiedIdle } = page;

@@ -12,7 +12,7 @@ export function analyzeOnline(page: BookPage): void {
   bookReceipt(page, page.t.enrichToast, { tone: 'info' });
 }
 
-/** From pages that the family photographs, or from what is published? */
+/** Asks whether to evaluate the book from photographed pages or from what is published. */
 export function askToAnalyze(page: BookPage): void {
   const { book, canPageEvidence, run, t } = page;
   if (!canPageEvidence) return analyzeOnline(page);

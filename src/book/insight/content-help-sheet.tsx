@@ -12,7 +12,7 @@ import { SheetHead } from '../page/sheet-head';
 interface ContentHelpSheetProps {
   visible: boolean;
   onClose: () => void;
-  /** Adds a note; the sheet is gone by then. */
+  /** Leads to a new note, once this sheet has closed. */
   onReport?: () => void;
 }
 

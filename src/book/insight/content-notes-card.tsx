@@ -15,7 +15,7 @@ import { ContentHelpSheet } from './content-help-sheet';
 
 interface ContentNotesCardProps {
   insight: BookInsight;
-  /** The service is looking. */
+  /** The service is looking for notes. */
   supplementing: boolean;
   onSupplement?: () => void;
   onReport?: () => void;

@@ -22,7 +22,8 @@ export function InsightBlock() {
   const { insight, child, community, levels, sheets, noteAgesAt, uiLang, t } = useBookPage();
   const s = useStyles();
   if (!insight) return null;
-  // For a reader of its own age, what happens in the book matters more than what it trains.
+  // For a child of school age, what happens in the book matters more than what it trains. So the
+  // notes on its content come early, and the list of abilities is left out.
   const schoolAge = isSchoolAge(child?.birthday);
   return (
     <View style={s.block}>
@@ -57,7 +58,8 @@ function PagesRow() {
   const { insight, canPageEvidence, analyzing, readingPages, pageDraftCount, run, t } = page;
   const s = useStyles();
   const c = useColors();
-  // A list of volumes tells nothing of what happens in them.
+  // While the service reads photos of a list of volumes, this row would wrongly promise a better
+  // evaluation.
   if (!insight || !isThin(insight) || !canPageEvidence || page.catalogReading) return null;
   if (analyzing && !readingPages) return null;
   const isKept = pageDraftCount > 0 && !readingPages;

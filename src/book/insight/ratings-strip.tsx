@@ -5,7 +5,7 @@ import { type UiStrings } from '@/strings';
 import { Text } from '@/ui/text';
 import { Font, themedStyles } from '@/ui/theme';
 
-/** Fewer raters say little. */
+/** A rating by fewer readers than this says little. */
 const ENOUGH = 50;
 
 export const doubanRating = ({ ratings: { douban } }: BookInsight): OutsideRating | null =>

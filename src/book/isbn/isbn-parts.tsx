@@ -68,7 +68,10 @@ interface OwnershipChoiceProps {
   onChange: (have: Ownership) => void;
 }
 
-/** Whether the family has the whole set or only this book; not asked of who may not change the shelf. */
+/**
+ * Asks whether the family has the whole set or only this book. Left out for users who may not
+ * change the shelf.
+ */
 export function OwnershipChoice({ value, onlyThis, disabled, onChange }: OwnershipChoiceProps) {
   const { setIsbn: t } = useStrings();
   const s = useStyles();

@@ -24,10 +24,10 @@ const OTHER = 'other';
 interface IsbnToVolumeSheetProps {
   visible: boolean;
   book: Pick<Book, 'id' | 'isbn' | 'title'>;
-  /** The book is a set whose ISBN belongs to one of its volumes. */
+  /** True if the book is filed as a set, false if as a single book. */
   split: boolean;
   onClose: () => void;
-  /** Closes the sheet; its failure is shown here. */
+  /** Acts on the service's answer and closes the sheet. If something fails, the sheet shows why. */
   onDone: (change: SetChange, volumeTitle: string) => Promise<void> | void;
 }
 
@@ -166,7 +166,7 @@ export function IsbnToVolumeSheet(props: IsbnToVolumeSheetProps) {
 
 interface ChoiceProps {
   title: string;
-  /** Why it can't be chosen. */
+  /** Why the volume can't be chosen; null if it can. */
   taken?: string | null;
   checked: boolean;
   disabled: boolean;

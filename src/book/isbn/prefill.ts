@@ -10,7 +10,7 @@ const MOST_EMPTY_ROWS = 12;
 /** Titles are the same when only case, spaces and signs differ. */
 const foldTitle = (title: string): string => title.toLowerCase().replace(/[\s\p{P}\p{S}]/gu, '');
 
-/** A request of the family that is still looked at. */
+/** The family's request about this ISBN, while the service hasn't decided it yet. */
 export const openCase = (answer: Pick<SetIsbnCheck, 'case'> | null): Case | null =>
   answer?.case?.status === 'open' ? answer.case : null;
 
@@ -23,7 +23,7 @@ const otherEntries = ({ volumes = [], self_no }: Case): string[] =>
 const emptyFor = (count: number | null | undefined): TitleRow[] =>
   emptyRows(Math.min(MOST_EMPTY_ROWS, Math.max(1, (count ?? 2) - 1)));
 
-/** The titles that are neither blank nor among those before them. */
+/** Rows for the titles, without blank and repeated ones. Titles in `known` are left out, too. */
 function newTitles(titles: string[], known: string[] = []): TitleRow[] {
   const seen = new Set(['', ...known.map(foldTitle)]);
   return titles.flatMap((title) => {
@@ -36,13 +36,13 @@ function newTitles(titles: string[], known: string[] = []): TitleRow[] {
 
 const hasTitle = (rows: TitleRow[]) => filledRows(rows).length > 0;
 
-/** Who owns what, where a case has said so. */
+/** Whether the family has the whole set or only this book, as its open request says. */
 export const haveOf = (answer: Pick<SetIsbnCheck, 'case'>): Ownership | null => {
   const open = openCase(answer);
   return open && (open.have_all ? 'all' : 'this');
 };
 
-/** What the service proposes for the set; nothing that was typed meanwhile is replaced. */
+/** Fills in the titles that the service proposes, unless the user has typed some meanwhile. */
 export function prefillSetRows(rows: TitleRow[], answer: SetIsbnCheck): TitleRow[] {
   if (hasTitle(rows)) return rows;
   const open = openCase(answer);
@@ -55,7 +55,7 @@ export function prefillSetRows(rows: TitleRow[], answer: SetIsbnCheck): TitleRow
 export const setTitleIn = (answer: SetIsbnCheck): string =>
   openCase(answer)?.set_title || answer.suggest_title || '';
 
-/** The back of the box has been read: what it lists joins what is there. */
+/** Adds the titles that were read from the back of the box to those in the list. */
 export function addFromBox(rows: TitleRow[], suggested: string[] = []): TitleRow[] {
   if (suggested.length === 0) return rows;
   const kept = rows.filter(({ title }) => title.trim());
@@ -70,7 +70,7 @@ export function addFromBox(rows: TitleRow[], suggested: string[] = []): TitleRow
 }
 
 export interface VolumePrefill {
-  /** A listed book, "other", or none. */
+  /** The volume to tick: its id, "other" if the list lacks it, or null for none. */
   pick: string | null;
   name: string;
   rows: (rows: TitleRow[]) => TitleRow[];

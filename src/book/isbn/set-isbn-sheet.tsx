@@ -26,11 +26,11 @@ interface SetIsbnSheetProps {
   visible: boolean;
   book: Pick<Book, 'id' | 'isbn' | 'title' | 'cover_url'>;
   onClose: () => void;
-  /** Closes the sheet; its failure is shown here. */
+  /** Acts on the service's answer and closes the sheet. If something fails, the sheet shows why. */
   onDone: (change: SetChange, setTitle: string) => Promise<void> | void;
-  /** Wants to photograph the back of the box. */
+  /** Leads to the camera, for a photo of the back of the box. */
   onShootBox?: () => void;
-  /** Skips the question. */
+  /** Drops the question; only there if a photo of the box has raised it. */
   onDiscard?: () => void;
 }
 

@@ -10,11 +10,11 @@ import { titleRow, useTitleList } from '../titles/title-list';
 import { type Ownership } from './prefill';
 
 interface IsbnFormOptions<Check> {
-  /** None while the sheet is closed. */
+  /** Null while the sheet is closed. */
   bookId: string | null;
   startsWith: Ownership;
   check: (bookId: string) => Promise<Check>;
-  /** The answer has come; what was typed meanwhile stays. */
+  /** Fills in the service's answer, and leaves alone what the user has typed meanwhile. */
   onAnswer: (answer: Check) => void;
   onReset?: () => void;
 }
@@ -62,16 +62,16 @@ export function useIsbnForm<Check>(options: IsbnFormOptions<Check>) {
     list,
     name,
     setName,
-    /** Keeps a name that has been typed. */
+    /** Fills in a name, unless the user has typed one. */
     suggestName: (suggested: string) => setName((typed) => typed || suggested),
     have: have ?? startsWith,
     setHave,
-    /** Keeps what has been chosen. */
+    /** Sets the choice, unless the user has made one. */
     suggestHave: (suggested: Ownership | null) => setHave((chosen) => chosen ?? suggested),
     sending,
     error,
     ask,
-    /** A failure is shown in the sheet, whether it is the service's or that of what follows. */
+    /** Sends the form, then calls `then`. If either fails, the sheet shows why. */
     async send(confirm: () => Promise<SetChange>, then: (change: SetChange) => unknown) {
       if (sending) return;
       setSending(true);

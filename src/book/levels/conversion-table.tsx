@@ -20,7 +20,7 @@ interface ConversionTableProps {
   onTopic: (topic: LevelTopic) => void;
 }
 
-/** How the levels line up; wider than the sheet. */
+/** Compares the systems of reading levels. Wider than the sheet, the table scrolls sideways. */
 export function ConversionTable({ t, onTopic }: ConversionTableProps) {
   const s = useStyles();
   const c = useColors();

@@ -8,7 +8,7 @@ import {
   type LevelTopic,
 } from '@/strings/reading-levels';
 
-/** One level of a book, and what explains it. */
+/** One level of a book. `topic` names the system that it belongs to. */
 export interface LevelCell {
   topic: LevelTopic;
   label: string;
@@ -32,7 +32,7 @@ export const topicName = (topic: LevelTopic, t: LevelingStrings): string =>
 export const topicText = (topic: LevelTopic, t: LevelingStrings): string =>
   isSystem(topic) ? t.native[topic].help : t.descriptions[topic];
 
-/** The levels printed on the book, then what was measured of its text. */
+/** The levels printed on the book, such as RAZ, then those of its evaluation, such as Lexile. */
 export function levelCells(
   leveling: BookInsight['leveling'],
   levels: ReadingLevel[],

@@ -19,13 +19,13 @@ interface LevelHelpSheetProps {
   /** The book's own levels. */
   cells: LevelCell[];
   visible: boolean;
-  /** None: how all of them compare. */
+  /** The level to explain; null for the overview of them all. */
   topic: LevelTopic | null;
   onTopic: (topic: LevelTopic | null) => void;
   onClose: () => void;
 }
 
-/** What the levels mean; going back from one of them leads to all. */
+/** Explains the levels. Going back from one of them leads to the overview. */
 export function LevelHelpSheet(props: LevelHelpSheetProps) {
   const { visible, topic, onTopic, onClose } = props;
   const { gotIt } = useStrings();

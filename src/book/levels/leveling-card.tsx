@@ -85,12 +85,12 @@ const SMALLEST = 12;
 
 interface LevelGridProps {
   items: LevelCell[];
-  /** Three in a row instead of all. */
+  /** Draws three levels in a row instead of all. */
   wrap: boolean;
   onOpen: (topic: LevelTopic) => void;
 }
 
-/** All values in the largest size in which the longest one keeps to its line. */
+/** Draws all values in one size: the largest in which the longest of them stays on one line. */
 function LevelGrid({ items, wrap, onOpen }: LevelGridProps) {
   const s = useStyles();
   const [size, setSize] = useState(LARGEST);

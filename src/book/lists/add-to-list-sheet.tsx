@@ -29,18 +29,18 @@ import { useStrings } from '@/ui/use-strings';
 import { SheetHead } from '../page/sheet-head';
 import { ListChoiceRow } from './list-choice-row';
 
-/** What follows a new list, such as its first books, goes out with it. */
+/** The sync after a new list waits a moment, so that it also sends what the user does next. */
 const SYNC_AFTER_MS = 1500;
 
 interface AddToListSheetProps {
   visible: boolean;
   bookId: string;
-  /** Several books at once, in place of that one. */
+  /** Several books at once, in place of `bookId`. */
   bookIds?: string[];
-  /** What the notices call it. */
+  /** How the notices name the book or books. */
   bookTitle: string;
   onClose: () => void;
-  /** The lists have changed; told once, when the sheet has closed. */
+  /** Called when the sheet has closed after changes, and when a new list has been made. */
   onChanged?: () => void;
 }
 
@@ -64,7 +64,7 @@ export function AddToListSheet(props: AddToListSheetProps) {
   });
   useEffect(() => () => flush.current(), [flush]);
 
-  /** Shows at once what a tap will have done; a failure brings back how things are. */
+  /** Shows at once what a tap does, then writes it. After a failure, it shows what is stored. */
   const change = async (
     shown: Partial<ListMarks>,
     list: ListSummary,
@@ -193,10 +193,10 @@ export function AddToListSheet(props: AddToListSheetProps) {
   );
 }
 
-/** The sheet shows why there are no lists. */
+/** The sheet itself shows why the lists couldn't be loaded. */
 const ignore = () => undefined;
 
-/** Loaded at each opening, and kept until the next. */
+/** Which lists hold the book; loaded at each opening, and kept until the next. */
 function useListMarks(visible: boolean, bookId: string, bookIds?: string[]) {
   const [marks, setMarks] = useState<ListMarks | null>(null);
   const [error, setError] = useState<unknown>(null);
@@ -213,7 +213,7 @@ function useListMarks(visible: boolean, bookId: string, bookIds?: string[]) {
   });
   const key = (bookIds ?? [bookId]).join();
   useEffect(() => {
-    // What is left from the last opening may be another book's.
+    // After a failure, the marks of the last opening must go: they may be those of another book.
     if (visible) load.current().catch(() => setMarks(null));
   }, [visible, key, load]);
   return { marks, setMarks, error, load: () => load.current() };

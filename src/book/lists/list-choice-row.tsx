@@ -10,7 +10,7 @@ import { useStrings } from '@/ui/use-strings';
 interface ListChoiceRowProps {
   list: ListSummary;
   holds: boolean;
-  /** It holds the book's whole set. */
+  /** The list holds the book's whole set. */
   covers: boolean;
   /** The book is a volume: its set can be added in its place. */
   ofSet: boolean;
@@ -18,7 +18,7 @@ interface ListChoiceRowProps {
   onToggleSet: () => void;
 }
 
-/** A list of the family's, with what a tap would do to the book in it. */
+/** One of the family's lists, with buttons that add the book to it or take it out. */
 export function ListChoiceRow(props: ListChoiceRowProps) {
   const { list, holds, covers, ofSet, onToggle, onToggleSet } = props;
   const s = useStyles();
@@ -81,7 +81,7 @@ function Mark({ on }: { on: boolean }) {
 
 interface PillProps {
   label: string;
-  /** The list's title, for those who hear the row piece by piece. */
+  /** The list's title, which screen readers say with each button. */
   list: string;
   on: boolean;
   muted?: boolean;
@@ -123,7 +123,7 @@ const useStyles = themedStyles((c) => ({
     backgroundColor: c.surface,
   },
   pressed: { backgroundColor: c.surfaceAlt },
-  // The list's name comes first: pills without room beside it stand below.
+  // Buttons that don't fit beside the list's name move below it.
   wraps: { flexWrap: 'wrap' },
   pills: { flexDirection: 'row', gap: 8 },
   texts: { flexGrow: 1, flexShrink: 1, flexBasis: 130, gap: 2 },

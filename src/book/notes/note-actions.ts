@@ -27,7 +27,7 @@ export interface NoteForm {
   share: boolean;
 }
 
-/** The sheet stays until the note is kept, so that nothing typed is lost. */
+/** Saves a note. The sheet stays open until this has worked, so that nothing typed is lost. */
 export async function saveNote(
   page: BookPage,
   note: FamilyNote | null,

@@ -20,14 +20,17 @@ interface NoteSheetProps {
   visible: boolean;
   uiLang: string;
   bookTitle: string;
-  /** None: a new one. */
+  /** Null for a new note. */
   note: FamilyNote | null;
   kids: readonly Pick<Child, 'id' | 'name'>[];
   onCancel: () => void;
   /** Gets the text as it was typed; the caller hides the sheet. */
   onSave: (body: string, showInCoread: boolean, childId: string | null, share: boolean) => void;
   onDelete?: () => void;
-  /** On a child's own device: who may see it, in place of when it is shown. */
+  /**
+   * On a child's own device, the sheet asks who may see the note; otherwise, whether to show it
+   * when somebody reads the book together with a child.
+   */
   privateNote?: boolean;
 }
 
@@ -38,7 +41,7 @@ const formOf = (note: FamilyNote | null, kids: NoteSheetProps['kids']) => ({
   share: false,
 });
 
-/** Writes a word about a book for the family. */
+/** Writes a note about a book for the family. */
 export function NoteSheet(props: NoteSheetProps) {
   const { visible, uiLang, bookTitle, note, kids, privateNote = false } = props;
   const { onCancel, onSave, onDelete } = props;

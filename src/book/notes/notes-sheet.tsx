@@ -49,7 +49,7 @@ export function NotesSheet() {
             <NoteCard
               key={note.id}
               note={note}
-              // What a child wrote on its own device is the child's.
+              // Parents can't change what a child has written on its own device.
               onPress={
                 perms.log && (isChild || !isChildAccount(note.user_id))
                   ? () => edit(note)
@@ -121,7 +121,7 @@ const useStyles = themedStyles((c) => ({
   litInitial: { color: c.onAccent },
   name: { flexShrink: 1, fontFamily: Font.semibold, fontSize: 13, lineHeight: 18, color: c.ink },
   date: {
-    // The dot stands in the middle.
+    // Moves the dot, which begins the text, to the middle between name and date.
     marginLeft: -3,
     fontFamily: Font.regular,
     fontSize: 12,

@@ -6,7 +6,7 @@ import { useBookPage, useSheet } from '../page/book-page';
 import { PageShotsLayer } from './page-shots-layer';
 import { CATALOG_MAX_SHOTS, MIN_PAGE_SHOTS, type SentQuad, type ShotsVariant } from './shots';
 
-/** Photographs the book, and has the photos read. */
+/** Collects photos of the book, and sends them to the service to be read. */
 export function BookShots() {
   const { id, book } = useBookPage();
   const { visible, need, close } = useSheet('shots');

@@ -18,7 +18,10 @@ export async function prepareRawShot(photo: string): Promise<RawShot> {
   return { uri, width, height };
 }
 
-/** An askew cover is set upright here, or sent with its corners where the device can't do that. */
+/**
+ * Cuts the cover out of its photo. An askew cover is straightened here if the device can do that;
+ * otherwise its corners are sent along.
+ */
 export async function applyCropToCover(raw: RawShot, crop: CoverCrop): Promise<CroppedCoverShot> {
   const { quad, sourceQuad } = crop;
   const shot = { rawUri: raw.uri, rawWidth: raw.width, rawHeight: raw.height, sourceQuad };

@@ -7,8 +7,8 @@ import { allIdsOf } from '@/sync';
 import { sentShots, type Shots, type ShotsVariant } from './shots';
 
 /*
- * Android may end the app while the system's camera is in front of it, and every phone ends a browser's
- * page that rests. What was photographed until then is there again once the user comes back to it.
+ * Android may end the app while the system's camera is open, and every phone may end a browser's
+ * page in the background. So the photos taken so far are kept until the user comes back.
  */
 
 const keysOf = (bookId: string, variant: ShotsVariant) =>

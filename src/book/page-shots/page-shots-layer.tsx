@@ -21,11 +21,11 @@ import { type PageShots, usePageShots } from './use-page-shots';
 interface PageShotsLayerProps {
   bookId: string;
   visible: boolean;
-  /** Of photos, all in all. */
+  /** The most photos, all kinds together. */
   max: number;
   variant: ShotsVariant;
   onCancel: () => void;
-  /** The caller hides the layer. The corners are those of a cover that is still askew. */
+  /** The caller hides the layer. `quads` holds the corners of a cover that is still askew. */
   onSubmit: (uris: string[], quads?: SentQuad[]) => void;
 }
 

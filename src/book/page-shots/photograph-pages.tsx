@@ -16,7 +16,10 @@ async function shootAnew(page: LivePage): Promise<void> {
   if (await page.isFree()) page.sheets.open('shots', { purpose: 'pages' });
 }
 
-/** Photographs pages of the book, unless some still wait on the phone. */
+/**
+ * Lets the user photograph pages of the book. If earlier photos still wait on the phone, the app
+ * first asks whether to send those.
+ */
 export function photographPages(page: BookPage, purpose: 'pages' | 'first' = 'pages'): void {
   const { pageDraftCount, run, sheets, t } = page;
   const { pageEvidence: says } = t;

@@ -10,7 +10,9 @@ import { useStrings } from '@/ui/use-strings';
 import { type Slot } from './shots';
 import { type PageShots } from './use-page-shots';
 
-/** The cover, the copyright page and the rest: what helps to know a book. */
+/**
+ * Slots for the photos that help to identify a book: its cover, its copyright page and other pages.
+ */
 export function ShotSlots({ taking }: { taking: PageShots }) {
   const { pageEvidence: t } = useStrings();
   const s = useStyles();

@@ -9,14 +9,14 @@ export type ShotsVariant = 'pages' | 'first' | 'identify' | 'catalog' | 'box';
 export type Slot = 'cover' | 'colophon' | 'page';
 
 export interface CroppedCoverShot {
-  /** What is sent. */
+  /** The cut cover, which is sent. */
   uri: string;
   rawUri: string;
   rawWidth: number;
   rawHeight: number;
-  /** In the picture that is sent; none when it stands upright. */
+  /** The cover's corners in the picture that is sent; missing when the cover stands upright. */
   quad?: CornerQuad;
-  /** In the whole photo. */
+  /** The cover's corners in the whole photo. */
   sourceQuad: CornerQuad;
 }
 
@@ -26,7 +26,7 @@ export interface Shots {
   colophon: string | null;
 }
 
-/** So many photos have a slot of their own. */
+/** How many photos are in the slots for the cover and the copyright page. */
 const single = ({ cover, colophon }: Shots) => Number(!!cover) + Number(!!colophon);
 
 /** What may come next, and what is still missing. */
@@ -55,7 +55,7 @@ export const withPages = (shots: Shots, uris: string[], max: number): Shots => (
 
 export type SentQuad = [number, number][] | null;
 
-/** The photos in the order in which they are read, with the cover's corners. */
+/** The photos in the order in which they are sent, with the cover's corners. */
 export function sentShots({ pages, cover, colophon }: Shots): {
   uris: string[];
   quads: SentQuad[];
@@ -68,7 +68,7 @@ export function sentShots({ pages, cover, colophon }: Shots): {
 const COLUMNS = 5;
 const GAP = 10;
 
-/** Where the photos lie, by the width that there is for them. */
+/** The places of the photos in a grid of this width. */
 export function gridOf(width: number, count: number) {
   const cell = (width - GAP * (COLUMNS - 1)) / COLUMNS;
   const height = Math.round(cell * 1.34);
@@ -81,7 +81,7 @@ export function gridOf(width: number, count: number) {
       x: (at % COLUMNS) * (cell + GAP),
       y: Math.floor(at / COLUMNS) * (height + GAP),
     }),
-    /** The slot under a photo that was moved from its own. */
+    /** The slot under a photo that is carried away from slot `from`. */
     slotAt(from: number, dx: number, dy: number): number {
       const { x, y } = this.place(from);
       const column = Math.min(COLUMNS - 1, Math.max(0, Math.round((x + dx) / (cell + GAP))));
@@ -91,7 +91,7 @@ export function gridOf(width: number, count: number) {
   };
 }
 
-/** The slot in which a photo is shown while another one is carried over it. */
+/** The slot in which a photo is shown while another one is carried from slot `from` to `hover`. */
 export function shownSlot(at: number, from: number, hover: number): number {
   if (at > from && at <= hover) return at - 1;
   if (at < from && at >= hover) return at + 1;

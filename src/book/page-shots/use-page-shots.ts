@@ -13,7 +13,7 @@ import { type Shots, type ShotsVariant, type Slot, standingOf, withPages } from 
 const NO_SHOTS: Shots = { pages: [], cover: null, colophon: null };
 
 interface PendingCrop {
-  /** None while the photo is being prepared. */
+  /** Null while the photo is being prepared. */
   raw: RawShot | null;
   initialQuad?: CornerQuad;
   isReEdit?: boolean;
@@ -27,7 +27,8 @@ export function usePageShots(bookId: string, variant: ShotsVariant, max: number)
   const [crop, setCrop] = useState<PendingCrop | null>(null);
   const standing = standingOf(shots, variant, max);
 
-  // Photos that were sent are not kept once more when the book gets another id.
+  // Stays the same when the book's id changes. Otherwise photos that were sent already would be
+  // saved again.
   const [id] = useState(bookId);
   useEffect(() => {
     const show = (kept: Shots | null) => setShots((now) => (kept && now === NO_SHOTS ? kept : now));
@@ -37,7 +38,8 @@ export function usePageShots(bookId: string, variant: ShotsVariant, max: number)
     if (shots !== NO_SHOTS) keepShots(id, variant, shots).catch(() => undefined);
   }, [id, variant, shots]);
 
-  // A file dialog, and a cover that is being prepared or cut, outlive what they were opened for.
+  // A file dialog, or the work on a cover, may end after the layer has closed or another cover was
+  // taken. Then its result is dropped.
   const generation = useRef(0);
   useEffect(
     () => () => {
@@ -71,7 +73,7 @@ export function usePageShots(bookId: string, variant: ShotsVariant, max: number)
   const add = async (from: PhotoOrigin, slot: Slot | null = standing.next) => {
     if (!slot) return;
     if (standing.full) return feelWarning();
-    // The next photo may be taken while the cover is still being cut.
+    // A new cover replaces one that is still being prepared; other photos can be taken meanwhile.
     if (slot === 'cover') generation.current += 1;
     const mine = generation.current;
     const live = () => mine === generation.current;

@@ -12,7 +12,7 @@ const MOST_TRIES = 3;
 
 export interface SplitProposal {
   volumes: VolumeName[];
-  /** How many there are, also where their titles are not known. */
+  /** How many volumes the set has. This may be known when their titles aren't. */
   count: number | null;
 }
 
@@ -39,7 +39,7 @@ splits.follow(
 export const subscribeAiSplit = (bookId: string, listener: (state: SplitState) => void) =>
   splits.follow((all) => listener(all.get(bookId) ?? IDLE));
 
-/** While the book's page is in front, it takes what is found. */
+/** While the book's page is in front, it opens what the search finds, without a notice. */
 export function registerAiSplitOpener(bookId: string, opener: Opener): () => void {
   openers.set(bookId, opener);
   return () => {
@@ -51,14 +51,14 @@ export function dismissAiSplitProposal(bookId: string): void {
   if (!splits.get(bookId)?.busy) splits.drop(bookId);
 }
 
-/** Has the service look for the volumes of a set; once at a time for each book. */
+/** Asks the service which volumes a set has, unless it is being asked for this book already. */
 export function startAiSplit(bookId: string, title: string): void {
   if (splits.get(bookId)?.busy) return;
   const run: SplitState = { busy: true, proposal: null };
   splits.put(bookId, run);
   void split(bookId, title).then((proposal) => {
     const id = bookIdNow(bookId);
-    // The next family may be looking for the same book's volumes by now.
+    // After a change of the family, this entry may be of the next family's own search.
     if (splits.get(id) !== run) return;
     if (proposal) splits.put(id, { busy: false, proposal });
     else splits.drop(id);
@@ -90,7 +90,11 @@ async function ask(bookId: string, guard: ReturnType<typeof scopeGuard>) {
   }
 }
 
-/** What is left to look over. A book made offline gets its id from the service on the way. */
+/**
+ * Runs the search and tells the user how it ended. Returns the volumes that the user still has to
+ * look over, or null. A sync may change the book's id meanwhile, so it is looked up again
+ * afterwards.
+ */
 async function split(bookId: string, title: string): Promise<SplitProposal | null> {
   const guard = scopeGuard();
   const { volumeSheet: t, pageEvidence } = currentStrings();

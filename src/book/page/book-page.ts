@@ -15,18 +15,18 @@ import { type RemoteFacts } from './remote-facts';
 import { type SheetName, type SheetNeeds, type Sheets } from './sheets';
 import { type BookWork } from './use-work';
 
-/** What a tap does. */
+/** What a tap on the page does. */
 export type BookAction<A extends unknown[] = []> = (
   page: LivePage,
   ...args: A
 ) => Promise<unknown> | void;
 
-/** The one state of the page: what the phone, the service and the work in the background say. */
+/** The page's whole state, from the phone, the service and the work in the background. */
 export interface BookPage
   extends BookFacts, RemoteFacts, BookWork, BookAnswers, ServiceOffers, BookFlags {
-  /** Under which the phone knows the book now. */
+  /** The id under which the phone knows the book now; a sync may change it. */
   id: string;
-  /** Pages were photographed and read before. */
+  /** The service has already read photographed pages of this book. */
   pagesShotBefore: boolean;
   /** The evaluation in the language of the app. */
   insight: BookInsight | null;
@@ -36,35 +36,41 @@ export interface BookPage
   uiLang: string;
   sheets: Sheets;
   ask: (question: OptionSheetSpec) => void;
-  /** Runs an action with the page as it is by then, once at a time; a failure becomes a notice. */
+  /**
+   * Runs an action with the newest state of the page, unless the same action is still running. If
+   * it fails, the user gets a notice.
+   */
   run: <A extends unknown[]>(action: BookAction<A>, ...args: A) => void;
-  /** Reads the phone's data again. What changes the family's data does so by itself. */
+  /**
+   * Reads the phone's data again. The page does this by itself after changes of the family's data,
+   * but not after changes of marks or photos that only this phone keeps.
+   */
   reload: () => void;
   scrollTo: (y: number) => void;
-  /** Scrolls to the ruler of ages, which tells where it stands in the evaluation. */
+  /** Scrolls to the ruler of ages, whose place in the evaluation `noteAgesAt` has noted. */
   showAges: () => void;
   noteAgesAt: (y: number) => void;
-  /** Draws the eye to the row that tells where the book stands. */
+  /** Makes the row flash that tells where the book stands. */
   flashPlace: () => void;
   placeFlash: number;
 }
 
 /**
- * The page as an action finds it. Whether it is still there decides about what is shown; what the
- * user has asked for is written all the same, unless the family has changed.
+ * The page as an action gets it. If the user has left the page meanwhile, the action shows nothing
+ * more, but it still writes what the user has asked for, unless the family has changed.
  */
 export interface LivePage extends BookPage {
   /** False once the user has gone on or back, or the family has changed. */
   isOpen: () => boolean;
   /**
-   * For what opens after a wait, when no finger asks for it any more: waits until nothing else lies
-   * over the page, where something may be typed. False when the page isn't open by then.
+   * For a sheet that opens after a wait, without a tap just before it: waits until nothing else
+   * lies over the page, since the user may be typing there. False if the page isn't open any more.
    */
   isFree: () => Promise<boolean>;
   chooser: LocationChooser;
 }
 
-/** Opens what no finger has asked for just now. */
+/** Opens something without a tap just before it, once nothing else lies over the page. */
 export const openLate =
   (open: () => void): BookAction =>
   async ({ isFree }) => {
@@ -75,7 +81,10 @@ export const BookPageContext = createContext<BookPage | null>(null);
 
 export const useBookPage = (): BookPage => use(BookPageContext)!;
 
-/** For a sheet of the page: what it was opened for stays while it leaves. */
+/**
+ * The state of one of the page's sheets. When the sheet closes, its `need` stays, so that the
+ * content doesn't change while it slides away.
+ */
 export function useSheet<N extends SheetName>(name: N) {
   const { sheets } = useBookPage();
   const opened = useSignal(sheets.opened);

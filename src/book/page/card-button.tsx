@@ -7,12 +7,12 @@ import { Font, Radius, themedStyles } from '@/ui/theme';
 interface CardButtonProps {
   label: string;
   icon?: ReactElement;
-  /** Beside the one that is meant first. */
+  /** For a second choice beside a filled button. */
   outlined?: boolean;
   onPress: () => void;
 }
 
-/** What a card of the page asks for. */
+/** The button of a card on the book's page. */
 export function CardButton({ label, icon, outlined = false, onPress }: CardButtonProps) {
   const s = useStyles();
   return (

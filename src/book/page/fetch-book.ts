@@ -10,7 +10,7 @@ import { tellRenamedBooks } from '@/sync';
 
 import { shareRuns } from './share-runs';
 
-/** A sync brings what is on the shelf; other books are looked up again after this time. */
+/** The sync keeps books on the shelf up to date. Others are looked up again after this time. */
 const FRESH_MS = 30_000;
 
 const lookedUp = new Map<string, number>();
@@ -23,11 +23,15 @@ async function refreshUnsynced(bookId: string, isKnown: boolean): Promise<void> 
   const guard = scopeGuard();
   const { book } = await guard(bookPreview(bookId));
   await guard(saveSharedBookIfNewer(book));
-  // A scanned book has become another one: its notices and open pages lead on to that.
+  // The service answers with another id if the book has become another one, as a scanned barcode
+  // does when it gets its name. Notices and open pages have to follow.
   if (!isKnown && book.id !== bookId) tellRenamedBooks([{ from: bookId, to: book.id }]);
 }
 
-/** Of a set on the shelf the known volumes come with each sync. */
+/**
+ * Saves a set's volumes. If the set is on the shelf, each sync updates the volumes that the phone
+ * knows, so only the others are saved here.
+ */
 async function pullVolumes(setId: string, onShelf: boolean): Promise<void> {
   const guard = scopeGuard();
   const { volumes = [] } = await guard(bookVolumes(setId));

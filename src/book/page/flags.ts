@@ -15,24 +15,27 @@ import { type BookWork } from './use-work';
 /** Barcodes of books and magazines. */
 export const isBookCode = (isbn: string | null): boolean => /^97[789]/.test(isbn ?? '');
 
-/** What the service answers about the book where that decides on an offer. */
+/** Answers of the service that decide what the page offers. */
 export interface BookAnswers {
   offShelfEvidenceOk: boolean;
   noIsbnEvidenceOk: boolean;
-  /** Whether the catalogue takes the book for a set. */
+  /** Whether this family, or enough families, have said that the book is no set. */
   setHint: SetHint | null;
   volumeReport: VolumeReport | null;
   reloadVolumeReport: () => void;
 }
 
-/** What only some services do for real books. */
+/** What some services can't do; the page offers only what the family's service can. */
 export interface ServiceOffers {
   evaluates: boolean;
-  /** Photographed covers and pages; lists of volumes are read everywhere. */
+  /** Reads photographed covers and pages. Every service reads photographed lists of volumes. */
   readsPhotos: boolean;
 }
 
-/** A book that may be a set by its title, to whom that matters. */
+/**
+ * Whether the title of a single book on the shelf sounds like a set. False for children: only
+ * grown-ups are asked about it.
+ */
 export const mayBeSet = ({ book, onShelf }: BookFacts, access: AccessRecord): boolean =>
   book.kind === 'single' && onShelf && isGrownUp(access) && looksLikeSetTitle(book.title);
 
@@ -44,16 +47,19 @@ interface Known extends BookFacts, RemoteFacts, BookWork, BookAnswers, ServiceOf
   access: AccessRecord;
 }
 
-/** What follows from all that is known; only what more than one part of the page asks for. */
+/** What follows from the page's state. Only what several parts of the page need belongs here. */
 export function flagsOf(known: Known) {
   const { book, access } = known;
   const unidentified = isUnidentified(book);
   return {
     unidentified,
-    /** Nobody is looking for its name. */
+    /** The book has no name yet, and the service isn't looking for one. */
     unidentifiedIdle: unidentified && book.ai_status !== 'pending',
     analyzing: known.enriching || book.ai_status === 'pending',
-    /** The way to split a set that is filed as one book has moved to the menu. */
+    /**
+     * Marks the menu with a dot: it has the action that splits the book into volumes, and the card
+     * that offered this has gone.
+     */
     menuDot: mayBeSet(known, access) && isSetSettled(known) && !known.setHintMenuSeen,
     ...shelfFlags(known),
     ...numberFlags(known),
@@ -65,7 +71,7 @@ export function flagsOf(known: Known) {
 
 const isHeld = ({ onShelf, ownedVolumeIds }: Known) => onShelf || ownedVolumeIds.size > 0;
 
-/** How much of it the family has. */
+/** How much of the book or set the family has, and whether it can join or leave the shelf. */
 function shelfFlags(known: Known) {
   const { book, volumes, setRefs, shelfSetId, parentShelf, parentTotal, access } = known;
   const held = isHeld(known);
@@ -80,18 +86,18 @@ function shelfFlags(known: Known) {
   };
 }
 
-/** Whose number the book carries, for those who may say that it is another's. */
+/** Whether the user may say that the book's ISBN is that of a whole set, or of one volume. */
 function numberFlags({ book: { kind, isbn }, scannedIsbn, access }: Known) {
   const isOwn = isGrownUp(access);
   return {
     isbnSingle: isOwn && kind === 'single' && !!isbn,
     isbnSet: isOwn && kind === 'set' && !!isbn,
-    /** Its number is known from the family's copy alone. */
+    /** The catalogue has no ISBN for the book, but one is known from the family's own copy. */
     scannedSingle: isOwn && kind === 'single' && !isbn && !!scannedIsbn,
   };
 }
 
-/** What may be told or shown to the catalogue. */
+/** What the user may report to the catalogue, in words or with photos. */
 function reportFlags(known: Known) {
   const { book, onShelf, access } = known;
   const isOwn = isGrownUp(access);
@@ -111,13 +117,13 @@ function reportFlags(known: Known) {
   };
 }
 
-/** Whether a set's list of volumes is the catalogue's, or for its families to complete. */
+/** Whether the user may report mistakes in a set's list of volumes, or add volumes to it. */
 function volumeFlags(known: Known) {
   const { book, onShelf, hasMembers, access } = known;
   const isOwn = isGrownUp(access) && book.kind === 'set';
   const isCatalogues = book.meta_source === 'catalog';
   const { length } = allVolumesOf(known);
-  /** The title counts more than are known. */
+  /** The set has more volumes than are known: its title says so, or only one is known. */
   const lacksVolumes =
     !hasMembers && (length === 1 || (setSizeFromTitle(book.title) ?? 0) > length);
   return {
@@ -127,7 +133,7 @@ function volumeFlags(known: Known) {
   };
 }
 
-/** Whose cover the book shows, and what may be done about it. */
+/** Whose cover the book shows, and what the user may do about it. */
 function coverFlags(known: Known) {
   const { book, parent, onShelf, away, access, savedCoverEdit, contributors } = known;
   const { cover_url: url, has_family_cover: isFamilyCover } = book;

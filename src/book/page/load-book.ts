@@ -42,7 +42,7 @@ import { getSavedCoverEdit, type SavedCoverEdit } from '../cover/saved-edit';
 
 export type BookLog = ReadingLog & { child_name: string | null };
 
-/** Volumes of a set that stand together; without a place where nobody noted one. */
+/** Volumes of a set that stand at the same place; `name` is null for those without a place. */
 export interface PlaceGroup {
   name: string | null;
   chain: LocationChain | null;
@@ -53,20 +53,20 @@ export interface PlaceGroup {
 export interface BookPlace {
   location: Location | null;
   locationChain: LocationChain | null;
-  /** It stands there with its set. */
+  /** The place is that of the set; the book has none of its own. */
   locationInherited: boolean;
   borrowedWithSet: boolean;
-  /** Only where a set doesn't stand together. */
+  /** The places of a set's volumes, if they stand at more than one; otherwise null. */
   locationSplit: PlaceGroup[] | null;
   othersHere: number;
 }
 
 /** What the phone knows of a set's volumes. */
 export interface SetFacts {
-  /** On the shelf; of a set that the family doesn't have, all that are known. */
+  /** The volumes on the shelf. If the family has nothing of the set, all that the phone knows. */
   volumes: Book[];
   missingVolumes: { book: Book; away: AwayReason | null }[];
-  /** On the shelf, while the set itself isn't. */
+  /** The volumes on the shelf, if the set itself isn't there; otherwise empty. */
   ownedVolumeIds: ReadonlySet<string>;
   volumeStats: ReadonlyMap<string, VolumeReadState>;
   /** The places of volumes that don't stand with the set. */
@@ -77,7 +77,10 @@ export interface SetFacts {
 export interface BookFacts extends BookPlace, SetFacts {
   book: Book;
   onShelf: boolean;
-  /** All of it that is at home would leave: the books of a gift box may be filed in other sets. */
+  /**
+   * Whether the book can be taken off the shelf. If only volumes of a set stand there, all of them
+   * must be filed in it: a gift box may hold books of other sets, which would stay.
+   */
   canLeaveShelf: boolean;
   away: AwayState | null;
   wished: boolean;
@@ -86,11 +89,11 @@ export interface BookFacts extends BookPlace, SetFacts {
   /** The photo that the family's cover was cut from. */
   savedCoverEdit: SavedCoverEdit | null;
   scannedIsbn: string | null;
-  /** Where a list of read books came from that had this one. */
+  /** The source of an imported list that names this book as read. */
   readBefore: string | null;
   parent: Book | null;
   parentOnShelf: boolean;
-  /** How much of that set the family has, as far as the phone knows. */
+  /** How many volumes of `parent` the family has, as far as the phone knows. */
   parentShelf: { held: number; total: number };
   logs: BookLog[];
   readStats: BookReadStats;
@@ -101,12 +104,12 @@ export interface BookFacts extends BookPlace, SetFacts {
   child: Child | null;
   planPicked: boolean;
   reactionLogs: ReactionLog[];
-  /** What the child's plan asks for each time. */
+  /** The minutes that a new log starts with, for a child who reads alone; otherwise null. */
   initialMinutes: number | null;
   listCount: number;
   familySet: { id: string; title: string } | null;
   shelfSetId: string | null;
-  /** The book's number in that set. */
+  /** The book's number in the set `shelfSetId`. */
   memberNo: number | null;
   followedSetId: string | null;
   hasMembers: boolean;
@@ -207,7 +210,7 @@ async function countParent({ kind, parent_id: setId }: Book) {
   return { held: states.filter(({ state }) => state === 'live').length, total: states.length };
 }
 
-/** The family's own lists that hold the book, or its set. */
+/** How many of the family's own lists hold the book or its set. */
 async function countLists({ id, kind, parent_id: setId }: Book): Promise<number> {
   const holders = kind === 'volume' && setId ? [id, setId] : [id];
   const lists = await Promise.all(holders.map(listIdsContainingBook));
@@ -215,8 +218,9 @@ async function countLists({ id, kind, parent_id: setId }: Book): Promise<number>
 }
 
 /**
- * Reads the page of a book from the phone alone; null when it doesn't know the book. Each question to
- * the database costs slow phones a hundredth of a second: none is asked whose answer is known.
+ * Reads everything that the page shows from the phone's own database; null if the phone doesn't
+ * know the book. On slow phones each query takes a hundredth of a second, so queries with a known
+ * answer are skipped.
  */
 export async function loadBook(id: string): Promise<BookFacts | null> {
   const { book, filing } = await allOf({ book: getBook(id), filing: getFiling(id) });

@@ -1,4 +1,4 @@
-/** What an address may ask the page to do or to know. */
+/** Requests and facts that the page's address can carry. */
 export type BookParams = Partial<
   Record<
     | 'justLogged'

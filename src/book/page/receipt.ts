@@ -4,7 +4,7 @@ import { splitNotice } from '@/lib/split-notice';
 import { type BookPage } from './book-page';
 
 interface ReceiptOptions extends Pick<NoticeOptions, 'tone' | 'route'> {
-  /** Of another book than the page's. */
+  /** The title to show when the notice is about another book than this page's. */
   title?: string;
   extra?: string | null;
 }

@@ -24,7 +24,7 @@ export interface SeriesCard {
   books: SeriesBook[];
   total?: number;
   position: number | null;
-  /** Places of the series that the catalogue lacks. */
+  /** Books of the series that the catalogue lacks. */
   missing: { pos: number; title: string }[];
   count?: number;
   shelfCount?: number;
@@ -39,11 +39,11 @@ export interface RemoteFacts {
   series: SeriesCard | null;
   levels: ReadingLevel[];
   contributors: BookContributors | null;
-  /** The catalogue's further sets that hold the book. */
+  /** Other sets of the catalogue that hold the book, besides the one that it is a volume of. */
   setRefs: SetOfBook[];
-  /** How many volumes the catalogue counts in the set that it is a volume of. */
+  /** If the book is a volume: how many volumes its set has in the catalogue. */
   parentTotal: number;
-  /** The whole series was asked for; a shorter list must not take its place. */
+  /** The whole series has been loaded. Later answers must not replace it with a shorter list. */
   hasAllSeries: boolean;
   isLoadingSeries: boolean;
 }
@@ -67,7 +67,7 @@ const known = byBook<RemoteFacts>();
 export const remoteFactsOf = (bookId: string): RemoteFacts => known.get(bookId) ?? NOTHING_REMOTE;
 export const followRemoteFacts = known.follow;
 
-/** The newest ones stay. */
+/** Keeps the facts of the `MOST_BOOKS` books that changed last. */
 export function keepRemoteFacts(bookId: string, change: Partial<RemoteFacts>): void {
   const facts = { ...remoteFactsOf(bookId), ...change };
   const others = [...known.all()].filter(([id]) => id !== bookId);
@@ -101,7 +101,7 @@ async function parentTotal(bookId: string): Promise<number> {
   return (await setCatalog(book.parent_id)).length;
 }
 
-/** Asks for all of it; each part that fails leaves what was known. */
+/** Asks the service for all these facts. If a request fails, its part stays as it was. */
 export const refreshRemoteFacts = shareRuns(async (bookId) => {
   const guard = scopeGuard();
   const { hasAllSeries } = remoteFactsOf(bookId);
@@ -118,7 +118,7 @@ export const refreshRemoteFacts = shareRuns(async (bookId) => {
   ];
   const answers = await guard(Promise.allSettled(parts));
   const found = answers.flatMap((answer) => (answer.status === 'fulfilled' ? [answer.value] : []));
-  // While this was under way, the whole series may have come.
+  // The user may have loaded the whole series meanwhile. This shorter list must not replace it.
   const shrinks = !hasAllSeries && remoteFactsOf(bookId).hasAllSeries;
   const fresh: Partial<RemoteFacts> = Object.assign({}, ...found);
   if (shrinks) delete fresh.series;

@@ -4,8 +4,9 @@ interface Run<T> {
 }
 
 /**
- * For work that several ask for at once: one run at a time for each key. Whoever comes while it runs
- * shares the run after it, as this one may have missed what brought them.
+ * For work that several callers may ask for at the same time: it runs once at a time for each key.
+ * Callers who come during a run share the next one, since the current run may have begun too early
+ * to see the change that they come for.
  */
 export function shareRuns<T>(work: (key: string) => Promise<T>): (key: string) => Promise<T> {
   const runs = new Map<string, Run<T>>();

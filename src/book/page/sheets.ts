@@ -12,17 +12,17 @@ import { type VolumeListRequest } from './volume-list-request';
 export interface SheetNeeds {
   records: null;
   log: null;
-  /** A log that was made elsewhere, to be completed. */
+  /** The id of a reading log that still lacks its minutes. */
   fillLog: string;
   abilityHelp: null;
-  /** Where the data of other families come from. */
+  /** Explains where the data of other families come from. */
   ageData: null;
-  /** How the ages are found. */
+  /** Explains how the ages are found. */
   ageRule: null;
   contentNote: null;
   crop: CropRequest;
   coverWhy: CoverWhyRequest;
-  /** Begins with the right values where somebody comes to type them. */
+  /** With `propose`, the report begins with the form for the right values. */
   report: 'propose' | undefined;
   /** The family's report that is still open, if there is one. */
   volumeReport: { pending: VolumeReport | null };
@@ -31,19 +31,23 @@ export interface SheetNeeds {
   isbnToVolume: null;
   name: null;
   shelveSeries: null;
-  /** Photographs pages, or the list of volumes on a box. */
+  /**
+   * What to photograph: pages for an evaluation (the book's `first` one, or a better one), a
+   * nameless book to identify, or a list of volumes; with `box`, the one on the back of a set's
+   * box.
+   */
   shots: { purpose: 'pages' | 'first' | 'identify' | 'catalog'; box?: boolean };
   feelings: null;
   reaction: { logId: string; initial: ReactionLog | null };
   share: null;
   copy: null;
-  /** Where it stands, on the photo. */
+  /** The photo that shows where the book stands. */
   place: null;
   volumes: null;
   pickVolume: { reads: VolumeReads };
   notes: null;
   plan: null;
-  /** None: a new one. */
+  /** Null for a new note. */
   note: FamilyNote | null;
   lists: null;
   decline: null;
@@ -52,7 +56,7 @@ export interface SheetNeeds {
     request: Omit<ShelfAskRequest, 'n' | 'bookId'>;
     then?: (outcome: ShelfAskOutcome) => void;
   };
-  /** Whether the volumes that the family has never had are ticked. */
+  /** `preselectRest` ticks the volumes that the family has never had. */
   shelveSet: { preselectRest: boolean };
 }
 
@@ -67,14 +71,16 @@ type NeedOf<N extends SheetName> = SheetNeeds[N] extends null
 export interface OpenedSheet {
   name: SheetName;
   need: unknown;
-  /** Counts the openings. */
+  /** The number of this opening. It tells the sheet from a later opening of the same one. */
   n: number;
 }
 
 /** How long a page takes to come back into view. */
 export const PAGE_COMES_MS = 420;
 
-/** One sheet at a time; what is to follow it waits until it is gone. */
+/**
+ * The sheets of a page, one open at a time. What should follow a sheet waits until it has closed.
+ */
 export function createSheets() {
   const opened = signal<OpenedSheet | null>(null);
   let next: { after: SheetName; run: () => void } | null = null;
@@ -90,7 +96,7 @@ export function createSheets() {
   return {
     opened,
     open,
-    /** For what comes while the sheet is open; without a need it closes. */
+    /** Gives an open sheet data that came later. Null closes it. */
     change<N extends SheetName>(opening: number, need: SheetNeeds[N] | null) {
       const sheet = opened.get();
       if (sheet?.n === opening) opened.set(need && { ...sheet, need });
@@ -103,7 +109,10 @@ export function createSheets() {
       if (waiting) setTimeout(waiting, PAGE_COMES_MS);
       waiting = null;
     },
-    /** What was sent from a sheet may be done when the next one is open: `of` names the opening. */
+    /**
+     * `of` is the number of the opening to close. Work that a sheet has begun may end when another
+     * sheet is open, and that one has to stay.
+     */
     close(then?: () => void, of = opened.get()?.n) {
       const sheet = opened.get();
       if (sheet?.n !== of) return;

@@ -52,7 +52,7 @@ export function watchSupplement(bookId: string, title: string): void {
   void check(bookId);
 }
 
-/** Where little is published, there is nothing to say about the content. */
+/** If little is published about a book, its evaluation is complete without notes on its content. */
 const isComplete = (insight: BookInsight | null): insight is BookInsight =>
   !!insight?.genres && (isThin(insight) || insight.content_notes !== null);
 

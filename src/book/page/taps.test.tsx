@@ -34,7 +34,7 @@ import { loadBook } from './load-book';
 jest.mock('@/platform/dialog', () => ({
   ask: async ({ buttons }: Question<string>) => buttons.at(mockChoice)!.answer,
 }));
-/** Of the buttons: the first one cancels. */
+/** Which button the test taps in a question; the first one, 0, cancels. */
 let mockChoice = 0;
 
 const t = strings('en');
@@ -78,7 +78,7 @@ test('a notice asks for the minutes that a reading lacks, and about the child wh
   const page = Object.assign(await openBook('moon'), ofMia) as LivePage;
   for (const id of ['gone', 'timed', 'bare']) await act(() => askForRest(page, id));
   expect(page.sheets.opened.get()).toMatchObject({ need: 'bare', n: 1 });
-  // The other parent has added them meanwhile.
+  // The other parent adds the minutes while the sheet is open.
   await updateReadingLog('bare', { duration_min: 25 });
   await tap(t.common.ok);
   await waitFor(() =>
@@ -161,10 +161,10 @@ test('a child’s note is the family’s once the child says so', async () => {
   await save(() => tap(t.notes.visFamily), { body: 'Not scary', private: 0 });
 });
 
-/** Says that another book was meant. */
+/** Takes the book off the shelf with the reason that the wrong book was scanned. */
 const takeOffForGood = (page: LivePage) =>
   new Promise<void>((done) => {
-    // There is no other page to leave this one for.
+    // The test has no page to go back to, so this one counts as left already.
     const left = { ...page, isOpen: () => false };
     askOffShelf({
       ...left,

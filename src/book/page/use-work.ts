@@ -19,25 +19,25 @@ export interface BookWork {
   supplementing: boolean;
   /** A new cover is being sent. */
   coverUploading: boolean;
-  /** Photographed pages are being read. */
+  /** Photos of the book are being sent to the service, or read there. */
   readingPages: boolean;
-  /** Photos that could not be sent and are kept on the phone. */
+  /** How many photographed pages the phone keeps until the service has got them. */
   pageDraftCount: number;
-  /** A photographed list of volumes is being read. */
+  /** The photos that are being sent or read show a list of volumes. */
   catalogReading: boolean;
   catalogProposal: CatalogProposal | null;
   /** The search for a set's volumes. */
   aiSplit: SplitState;
   identifyJob: PageIdentifyState | null;
-  /** The name that the pages gave the book, until the user has confirmed it. */
+  /** The draft that names the book from photographed pages, until the user says yes or no. */
   pagesDraft: ScanDraft | null;
-  /** A photographed box told that the book is a set. */
+  /** A photo of the box has shown that the book is a set. */
   boxRegroup: boolean;
   /** Books that are on their way to the shelf. */
   batchPending: ReadonlySet<string>;
 }
 
-/** While nothing goes on, the page gets these same values, and isn't drawn anew for them. */
+/** While nothing goes on, the page always gets these same values, so that it isn't drawn again. */
 const IDLE: BookWork = {
   enriching: false,
   supplementing: false,

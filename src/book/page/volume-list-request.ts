@@ -1,11 +1,11 @@
 import { type VolumeName } from '@/api/catalogue-sets';
 
-/** A list of volumes to look over, and who has written it. */
+/** A list of volumes to look over or to type, and where it comes from. */
 export interface VolumeListRequest {
   source: 'photo' | 'ai' | 'manual';
-  /** Makes a set of the book, or adds to the set that it is. */
+  /** `split` makes a set of the book, `add` adds volumes to the set that it is. */
   mode: 'split' | 'add';
   initial: VolumeName[];
-  /** How many there are, where only that is known. */
+  /** How many volumes the set has, if that is known; `initial` may name fewer. */
   count?: number | null;
 }

@@ -16,7 +16,7 @@ import { type BookPage, type LivePage } from '../page/book-page';
 import { bookReceipt } from '../page/receipt';
 import { placeName } from './place-name';
 
-/** Where does it stand? */
+/** Asks where the book stands. */
 export async function choosePlace(page: LivePage): Promise<void> {
   const { book, onShelf, location, access, chooser, sheets, t } = page;
   const bookcases = await listShelves();
@@ -68,7 +68,7 @@ export async function choosePlace(page: LivePage): Promise<void> {
 
 type Scope = 'self' | 'all';
 
-/** Whether more than this book moves, where that isn't clear; null when the user would rather not. */
+/** Asks whether the set's other books move, too, if that isn't clear. Null if the user cancels. */
 async function askScope(page: BookPage, locationId: string): Promise<Scope | null> {
   const { id, book, onShelf, followedSetId, t } = page;
   const says = t.locScope;
@@ -110,7 +110,7 @@ async function askScope(page: BookPage, locationId: string): Promise<Scope | nul
   return answer === 'self' || answer === 'all' ? answer : null;
 }
 
-/** The other parent may have given up the place meanwhile, or taken the book off the shelf. */
+/** Throws if the other parent has deleted the place meanwhile, or taken the book off the shelf. */
 export async function mustFit(bookId: string, locationId: string): Promise<void> {
   await mustBeThere('book_locations', locationId);
   if (!(await isOnShelf(bookId))) throw new Gone();
@@ -118,13 +118,13 @@ export async function mustFit(bookId: string, locationId: string): Promise<void>
 
 export async function putAt(page: BookPage, locationId: string, scope: Scope = 'self') {
   const { book, onShelf, followedSetId } = page;
-  // A sync may have given the book another id while a question stood.
+  // A sync may have given the book another id while a question was open.
   const id = bookIdNow(page.id);
   await mustFit(id, locationId);
   if (book.kind === 'set' && onShelf) return setSetLocation(id, locationId, scope === 'all');
   if (book.kind === 'set' || !followedSetId) return setBookLocation(id, locationId);
   if (scope === 'all') return setSetLocation(followedSetId, locationId, true);
-  // In the set's own place it goes on standing with the set.
+  // At the place of its set, the book needs no place of its own, so it keeps moving with the set.
   const isSetPlace = (await getParentLocationId(id)) === locationId;
   await setBookLocation(id, isSetPlace ? null : locationId);
 }

@@ -22,17 +22,23 @@ export async function logReading(page: BookPage, draft: LogDraft): Promise<void>
   });
 }
 
-/** An old notice may lead to a reading that is deleted or complete by now. */
+/**
+ * Asks for the minutes that a reading lacks. The notice that leads here may be old, and the reading
+ * deleted or complete by now.
+ */
 export async function askForRest({ logs, isFree, sheets }: LivePage, logId: string): Promise<void> {
   const lacksMinutes = logs.some((log) => log.id === logId && !log.duration_min);
   if (lacksMinutes && (await isFree())) sheets.open('fillLog', logId);
 }
 
-/** Another child may be chosen by now. */
+/** The child of this reading. The app may show another child by now. */
 export const childOfLog = ({ logs }: BookPage, logId: string): string | null =>
   logs.find(({ id }) => id === logId)?.child_id ?? null;
 
-/** Nothing is left to add to a reading that was logged elsewhere, where its badges were told of. */
+/**
+ * Does what follows a reading, such as asking how the child liked the book. Called when the sheet
+ * for missing minutes has closed; the badges were celebrated when the reading was logged.
+ */
 export async function settleLog(
   page: BookPage,
   logId: string,

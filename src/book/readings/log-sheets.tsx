@@ -21,7 +21,7 @@ export function LogSheet() {
   );
 }
 
-/** Asks what a log that was made elsewhere leaves open. */
+/** Asks for the minutes that a log still lacks. */
 export function FillLogSheet() {
   const page = useBookPage();
   const { child, initialMinutes, run } = page;

@@ -3,7 +3,10 @@ import { getReadStatsFor } from '@/store/reading-stats';
 
 import { type BookPage, type LivePage } from '../page/book-page';
 
-/** Opens the reading mode; a set that isn't at home yet is to be shelved with the volume. */
+/**
+ * Opens the reading mode. If nothing of the book's set is at home, the app may ask afterwards
+ * whether to shelve the set.
+ */
 export function openReading(page: BookPage, bookId: string): void {
   const { id, book, held, onShelf, parentOnShelf, parentTally } = page;
   const isLoose =
@@ -14,7 +17,7 @@ export function openReading(page: BookPage, bookId: string): void {
   enterReading(bookId, shelve);
 }
 
-/** Of a set a volume is chosen first. */
+/** Starts a reading. If the book is a set, the user first picks a volume. */
 export async function startReading(page: LivePage): Promise<void> {
   const { id, setHasVolumes, volumes, child, sheets } = page;
   if (!setHasVolumes) return openReading(page, id);

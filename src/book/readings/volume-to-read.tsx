@@ -10,7 +10,7 @@ import { openReading } from './start-reading';
 
 const NO_READS = new Map();
 
-/** Which volume of the set is read now? */
+/** Asks which volume of the set the user is going to read. */
 export function VolumeToRead() {
   const page = useBookPage();
   const { volumes, run, t } = page;

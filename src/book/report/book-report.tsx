@@ -13,18 +13,22 @@ import { askToSplit } from '../splitting/split-asks';
 import { type BookValues } from './correction-form';
 import { ReportModal } from './report-modal';
 
-/** What was written for the wrong book waits for the right one. */
+/**
+ * Makes a pick draft that asks which book this really is, and holds what the family has written for
+ * the wrong one until then. Returns its id, or null if there is nothing to move.
+ */
 async function askForRightBook({ id, onShelf }: LivePage, isbn: string): Promise<string | null> {
   const drafts = await listScanDrafts();
   const asked = drafts.find(({ kind, bookId }) => kind === 'pick' && bookId === id);
-  // The scan has asked by itself, and knows what it wrote and what the family had before.
+  // The scan has asked already. Its draft knows what the scan wrote, and whether the book was on
+  // the shelf before.
   if (asked) return asked.id;
   const logIds = await (onShelf ? listWrittenAtHome(id) : listReadingLogIdsForBook(id));
   if (!onShelf && logIds.length === 0) return null;
   return addPendingPickDraft({ holderId: id, isbn, logIds, shelfWasNew: onShelf });
 }
 
-/** The barcode has led to the wrong book. */
+/** The barcode has led to the wrong book: lets the user photograph the cover of the right one. */
 async function scanRightBook(page: LivePage): Promise<void> {
   const { id, scannedIsbn: isbn } = page;
   if (!isbn) return;

@@ -9,7 +9,7 @@ import { keepRemoteFacts, remoteFactsOf } from '../page/remote-facts';
 
 type Kind = 'book' | 'user';
 
-/** Who was reported is not seen on this page again. */
+/** Hides other people's names and faces on this page, after the user has reported one of them. */
 function hidePeople(bookId: string): void {
   const { contributors } = remoteFactsOf(bookId);
   if (!contributors) return;
@@ -32,7 +32,10 @@ async function complain({ id, t }: BookPage, kind: Kind, reason: string): Promis
   if (kind === 'user') hidePeople(id);
 }
 
-/** `direct`: nothing has said yet what the complaint is about. */
+/**
+ * Asks for the reason of a complaint. With `direct`, this is the first question about it, so it
+ * gets the general title.
+ */
 export function askComplaintReason(page: BookPage, kind: Kind, direct = false): void {
   const { canReport, sheets, run, t } = page;
   const { contrib } = t;

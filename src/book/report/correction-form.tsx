@@ -31,7 +31,7 @@ export interface CorrectionEntries {
   typed: Partial<Record<BookField, string>>;
   showsFields: boolean;
   showsPublication: boolean;
-  /** Ticked, and still without a value. */
+  /** The ticked field that still lacks a value. */
   flagged: BookField | null;
 }
 
@@ -47,7 +47,7 @@ interface CorrectionFormProps {
   entries: CorrectionEntries;
   change: (part: Partial<CorrectionEntries>) => void;
   current?: BookValues;
-  /** None: nobody reads them. */
+  /** Null when the service can't read photos. */
   photos: string[] | null;
   onAddPhoto: (from: PhotoOrigin) => void;
   onRemovePhoto: (at: number) => void;

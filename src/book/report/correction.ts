@@ -30,8 +30,8 @@ export interface Correction {
 }
 
 /**
- * What the ticked fields say. Without a photo each of them needs a value: the first one that lacks it
- * is told instead.
+ * Collects what the user has typed into the ticked fields. Without a photo, each of them needs a
+ * value; if one lacks it, the answer names that field instead.
  */
 export function collectCorrection(
   ticked: readonly BookField[],

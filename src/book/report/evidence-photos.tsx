@@ -51,7 +51,7 @@ interface PhotoButtonProps {
   disabled?: boolean;
 }
 
-/** The small one that stands among the photos. */
+/** The small button that stands among the photos. */
 export function PhotoTileButton({ from, label, onPress }: PhotoButtonProps) {
   const s = useStyles();
   const c = useColors();

@@ -50,18 +50,18 @@ export interface ReportModalProps {
     readAll: boolean,
   ) => void;
   onCancel: () => void;
-  /** Has the evaluation written anew, from photographed pages. */
+  /** A button to photograph pages, from which the service evaluates the book again. */
   pageEvidence?: { label: string; disabled: boolean; onPress: () => void };
-  /** False: there is no evaluation that could be wrong. */
+  /** False when the service evaluates no books, so there is no evaluation that could be wrong. */
   evaluates?: boolean;
-  /** False: what is right is typed. */
+  /** False when the service can't read photos, so the right values have to be typed. */
   readsPhotos?: boolean;
   hasIsbn?: boolean;
   isSet?: boolean;
-  /** Finds the right book by its cover. */
+  /** Opens the camera, to find the right book by its cover. */
   onScanNotThis?: () => void;
   onLooksLikeSet?: () => void;
-  /** The cover that everybody sees, and a way to the family's own. */
+  /** The cover that everybody sees, and a way to photograph another one. */
   sharedCover?: { uri: string | null; onPhoto: (from: PhotoOrigin, note: string) => void };
 }
 
@@ -91,7 +91,7 @@ export function ReportModal(props: ReportModalProps) {
     evidence.setError(null);
     setEntries((was) => ({ ...was, ...part }));
   };
-  /** Another way to set the matter right begins where this sheet ends. */
+  /** Closes the sheet, and then opens another way to put the mistake right. */
   const leaveFor = (then: () => void) => {
     after.then(then);
     onCancel();
@@ -249,7 +249,7 @@ export function ReportModal(props: ReportModalProps) {
               current={props.current}
               photos={readsPhotos ? evidence.photos : null}
               onAddPhoto={async (from) => {
-                // What is missing can be read from it now.
+                // The service can read a missing value from the photo, so no field stays marked.
                 if (await evidence.add(from)) setEntries((was) => ({ ...was, flagged: null }));
               }}
               onRemovePhoto={evidence.remove}

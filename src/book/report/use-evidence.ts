@@ -5,7 +5,7 @@ import { useStrings } from '@/ui/use-strings';
 
 import { MOST_EVIDENCE, pickEvidencePhoto } from './evidence-photo';
 
-/** The photos that go with a report, and why one could not be had. */
+/** The photos that go with a report, and why the last one couldn't be added. */
 export function useEvidence(failed: string) {
   const t = useStrings();
   const [photos, setPhotos] = useState<string[]>([]);

@@ -30,7 +30,7 @@ const showWatched = () =>
     () => [...watched],
   );
 
-/** Reports a wrong list of volumes, and tells later what has come of it. */
+/** Reports a wrong list of volumes, and later tells the user what has come of it. */
 export async function submitVolumeReport(
   request: VolumeReportRequest,
 ): Promise<'merged' | 'judging'> {
@@ -46,7 +46,10 @@ export async function submitVolumeReport(
   return 'merged';
 }
 
-/** The last that was heard; "gone" when the report is no longer there. */
+/**
+ * Waits until the service has judged the report, but not for ever. Returns the last state of the
+ * report that was heard, or "gone" when it no longer exists.
+ */
 async function verdict(id: string, guard: ReturnType<typeof scopeGuard>) {
   let last: VolumeReport | null = null;
   for (let look = 0; look < MOST_LOOKS && (!last || last.status === 'judging'); look++) {

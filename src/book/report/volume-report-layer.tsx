@@ -3,7 +3,7 @@ import { submitVolumeReport } from './volume-report-job';
 import { useBookPage, useSheet } from '../page/book-page';
 import { VolumeReportSheet } from './volume-report-sheet';
 
-/** Reports that the set has other volumes. */
+/** The sheet to report that the catalogue lists the wrong volumes for this set. */
 export function VolumeReportLayer() {
   const { id, book, reloadVolumeReport } = useBookPage();
   const { visible, need, close } = useSheet('volumeReport');

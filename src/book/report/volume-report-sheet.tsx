@@ -23,14 +23,14 @@ const KINDS: VolumeReportKind[] = ['missing', 'extra', 'wrong_name', 'not_set', 
 interface VolumeReportSheetProps {
   visible: boolean;
   initialKind?: VolumeReportKind;
-  /** What the family has reported already, and nobody has looked at yet. */
+  /** The family's earlier report, if it is still open; the sheet then adds to that one. */
   pending?: VolumeReport | null;
   /** The caller closes the sheet; a failure is shown here. */
   onSubmit: (kind: VolumeReportKind, note: string, photos: string[]) => Promise<void>;
   onCancel: () => void;
 }
 
-/** Tells that a set has other volumes than the catalogue says. */
+/** Reports that a set has other volumes than the catalogue says. */
 export function VolumeReportSheet(props: VolumeReportSheetProps) {
   const { visible, initialKind = 'missing', pending = null, onSubmit, onCancel } = props;
   const s = useStyles();

@@ -3,7 +3,7 @@ import { notify } from '@/capsule';
 
 import { type LivePage } from '../page/book-page';
 
-/** Tells that the set has other volumes; one report at a time is looked at. */
+/** Opens the report of a wrong list of volumes, unless the last one is still being judged. */
 export async function reportVolumes(page: LivePage): Promise<void> {
   const { id, volumeReport, sheets, t } = page;
   const pending = await fetchPendingVolumeReport(id).catch(() => volumeReport);

@@ -62,7 +62,7 @@ export function BookScreen() {
   const { fetched, remote } = useBookService(id);
   const { data } = facts;
   if (!data) {
-    // What the phone doesn't know may still come from the service.
+    // A book that the phone doesn't know may still come from the service.
     const error = facts.error ?? fetched.error;
     const state = {
       data: error ? undefined : data,
@@ -146,7 +146,7 @@ function Book({ id, facts, remote, params, reload }: BookProps) {
   useUpkeep(page);
   const askIfDue = useLeaveAsk(page);
   const goBack = () => {
-    // No page is left behind that would notice.
+    // `useLeaveAsk` only notices a return to a page below this one. Here there is none.
     if (!router.canGoBack()) askIfDue();
     leavePage();
   };
@@ -194,7 +194,7 @@ function Book({ id, facts, remote, params, reload }: BookProps) {
   );
 }
 
-/** For what nobody sees yet: what stands above it needn't wait for it. */
+/** Draws its children a moment later, so that the upper part of the page needn't wait for them. */
 function Later({ children }: { children: ReactNode }) {
   const { mounted } = useMounted(true);
   return mounted && children;

@@ -67,13 +67,13 @@ const SHEETS: Record<SheetName, ComponentType> = {
   ageRule: AgeRuleSheet,
 };
 
-/** What can lie over the page. */
+/** All sheets that can lie over the page. */
 export const BookSheets = () =>
   Object.entries(SHEETS).map(([name, Sheet]) => (
     <Once key={name} name={name as SheetName} of={Sheet} />
   ));
 
-/** A sheet is there from its first opening on. */
+/** Draws a sheet only from its first opening on. */
 function Once({ name, of: Sheet }: { name: SheetName; of: ComponentType }) {
   const { sheets } = useBookPage();
   const isOpen = useSignal(sheets.opened)?.name === name;

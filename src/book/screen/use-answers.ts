@@ -11,7 +11,7 @@ import { isThin } from '../page/is-thin';
 import { type BookFacts } from '../page/load-book';
 import { type BookWork } from '../page/use-work';
 
-/** Asks only what decides on something; no answer is a no. */
+/** Asks the service, but only when `isAsked` is true. Without an answer, `data` is null. */
 function useAnswer<T>(id: string, isAsked: boolean, ask: () => Promise<T>) {
   const { data, reload } = useLoad<T | null>(
     () => (isAsked ? ask().catch(() => null) : Promise.resolve(null)),
@@ -20,7 +20,10 @@ function useAnswer<T>(id: string, isAsked: boolean, ask: () => Promise<T>) {
   return { data: data ?? null, reload };
 }
 
-/** Whether pages were photographed and read before; goes on with what is still being read. */
+/**
+ * Whether the service has already read photographed pages of the book. If it is still reading some,
+ * the phone follows that work again.
+ */
 export function usePagesShotBefore(
   id: string,
   { book, readingPages }: BookFacts & BookWork,

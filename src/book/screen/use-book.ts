@@ -15,11 +15,17 @@ import { fetchBook } from '../page/fetch-book';
 import { type BookFacts, loadBook } from '../page/load-book';
 import { followRemoteFacts, refreshRemoteFacts, remoteFactsOf } from '../page/remote-facts';
 
-/** Reads the phone's data of a book, and again when they change while the page is in front. */
+/**
+ * Reads what the phone knows of a book, and reads it again when the family's data change while the
+ * page is in front.
+ */
 export function useBookFacts(opened: string) {
   const id = useBookId(opened);
   const isFocused = useIsFocused();
-  /** A book made offline is found under another id after the first sync: till then it stays. */
+  /**
+   * A book made offline gets another id with its first sync. Until it is found under that one, the
+   * page goes on showing what was known.
+   */
   const last = useRef<{ epoch: number; facts: BookFacts | null }>(null);
   const seen = useRef({ id, rev: localDataRev() });
   const facts = useLoad(async () => {
@@ -42,12 +48,12 @@ export function useBookFacts(opened: string) {
     look();
     return subscribeLocalData(look);
   }, [isFocused, loading, id, reload]);
-  // The insights and a reading that lie over the page may choose another one.
+  // The user may choose another child on a page that lies over this one.
   useEffect(() => subscribeCurrentChild(reload), [reload]);
   return { id, facts };
 }
 
-/** Asks the service whenever the page comes to the front, and after each sync. */
+/** Asks the service about the book whenever the page comes to the front, and after each sync. */
 export function useBookService(id: string) {
   const isFocused = useLatest(useIsFocused());
   const fetched = useLoad(async () => {
@@ -57,7 +63,7 @@ export function useBookService(id: string) {
   const reload = useHandler(fetched.reload);
   useReloadOnReturn(reload);
   useEffect(() => {
-    // The last pass is told at once, and is no news.
+    // `onSynced` calls back at once for the last sync, which brings nothing new here.
     let isNews = false;
     const leave = onSynced(() => {
       if (isNews && isFocused.current) reload();

@@ -53,7 +53,8 @@ function actionOf(page: BookPage): Action | null {
 }
 
 export function useCapsuleAction(page: BookPage): void {
-  // Nothing else on the page offers the same: no question takes its place.
+  // Nothing else on the page leads to reading, so no question of the capsule may take this button's
+  // place.
   const always = { key: 'book-detail', urgent: true, onPress: () => undefined };
   usePageAction({ ...always, ...actionOf(page) });
 }

@@ -13,7 +13,7 @@ import { photoRequest } from '../splitting/proposal-rows';
 import { askHowToSplit } from '../splitting/split-asks';
 import { aiRequest } from '../splitting/use-ai-split';
 
-/** What is asked for once; a reload of the page must not ask again. */
+/** Requests to carry out once. They leave the address, or a reload would repeat them. */
 const ONCE = [
   'justLogged',
   'noted',
@@ -26,7 +26,7 @@ const ONCE = [
   'shootBox',
 ] as const satisfies (keyof BookParams)[];
 
-/** The address's requests, which are taken out of it as soon as they are read. */
+/** The requests in the page's address, which loses those in `ONCE` as soon as they are read. */
 export function useBookParams(): BookParams {
   const given = useLocalSearchParams<BookParams>();
   const navigation = useNavigation();
@@ -35,14 +35,14 @@ export function useBookParams(): BookParams {
   const isNextReading = !!given.justLogged && given.justLogged !== params.justLogged;
   const known = isNextReading ? { ...params, noted: undefined, poster: undefined } : params;
   const asked = { ...known, ...Object.fromEntries(named) };
-  // The router makes a new object at each drawing.
+  // The router makes a new object each time the page is drawn, so the contents are compared.
   if (JSON.stringify(asked) !== JSON.stringify(params)) setParams(asked);
 
   const toTake = ONCE.filter((name) => given[name]).join();
   useEffect(() => {
     if (!toTake) return;
     const names = toTake.split(',').map((name) => [name, undefined]);
-    // A browser's address follows only once the first page is there.
+    // In a browser, the address changes only once the first page is there, so this waits a moment.
     const timer = setTimeout(() => navigation.setParams(Object.fromEntries(names) as never));
     return () => clearTimeout(timer);
   }, [toTake, navigation]);
@@ -63,7 +63,7 @@ function useOnce({ run }: BookPage, isDue: boolean, act: () => void): void {
   }, [isDue, open]);
 }
 
-/** A scan or a notice has begun to set right which book a number belongs to. */
+/** What to open when a scan or a notice has led here to sort out which book an ISBN belongs to. */
 function splitRequest(page: BookPage): (() => void) | null {
   const { params, isbnSingle, scannedSingle, sheets, run } = page;
   const { setIsbn, shootBox } = params;
@@ -76,7 +76,7 @@ function splitRequest(page: BookPage): (() => void) | null {
 
 const recallList = ({ id, book }: BookPage) => recallCatalogProposal(id, book.title);
 
-/** Does what the address asks the page to do at once. */
+/** Does what the page's address asks for. */
 export function useEntryRequests(page: BookPage): void {
   const { id, book, params, child, sheets, canReport, unidentified, run } = page;
   const { poster, justLogged, fillLog } = params;

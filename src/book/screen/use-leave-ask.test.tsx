@@ -44,7 +44,7 @@ test('going back in a browser asks about a scanned book, also once the camera’
   const left = { ...root, routes: [{ ...routes[0]!, state }] } as typeof start;
   act(() => container!.resetRoot(left));
   expect(asked).not.toHaveBeenCalled();
-  // So the router follows the browser.
+  // This is how the router follows the browser's back button.
   act(() => container!.resetRoot(start));
   expect(asked).toHaveBeenCalledWith('5');
 });

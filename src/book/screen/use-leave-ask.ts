@@ -18,12 +18,14 @@ import { type BookPage } from '../page/book-page';
 async function isDue({ id, book, access }: BookPage): Promise<boolean> {
   const target = await shelfAskTarget(book);
   if (shelfDeclined(id, target) || !(await shelfAskDue(target, id, [], true))) return false;
-  // The question about its set is ready by the time that the user leaves.
+  // Loads the question about the book's set ahead, so that it is ready when the user leaves.
   if (!access.isChild) void loadSetAsk(book);
   return true;
 }
 
-/** Whoever goes back from a scanned book that isn't on the shelf is asked whether it belongs there. */
+/**
+ * When the user goes back from a scanned book that isn't on the shelf, asks if it belongs there.
+ */
 export function useLeaveAsk(page: BookPage): () => void {
   const { id, params, canShelve, wished, wishRow, logs } = page;
   const mayAsk = params.askLeave === '1' && canShelve && !wished && !wishRow?.review_status;
@@ -32,14 +34,15 @@ export function useLeaveAsk(page: BookPage): () => void {
     [id, mayAsk, logs.length].join(),
   );
   const askIfDue = useHandler(() => {
-    // As long as that isn't known, the question finds out by itself.
+    // If it isn't known yet whether the question is due, `ShelfAskHost` checks that before it asks.
     if (mayAsk && due.data !== false) requestLeaveAsk(id);
   });
   const navigation = useNavigation();
   const { key } = useRoute();
   useEffect(() => {
     const keys = (readStack()?.routes ?? []).map((page) => page.key);
-    // The camera's page leaves from among them a moment later.
+    // Not just the page right below this one: that may be the camera's, which soon leaves the
+    // stack.
     const below = keys.slice(0, keys.indexOf(key));
     let isTold = false;
     const leave = navigation.addListener('beforeRemove', ({ data: { action } }) => {
@@ -48,7 +51,7 @@ export function useLeaveAsk(page: BookPage): () => void {
     });
     return () => {
       leave();
-      // The browser's own back button takes the page away without a word.
+      // The browser's own back button removes the page without a `beforeRemove` event.
       if (!isTold && below.includes(readStack()?.focused.key ?? '')) askIfDue();
     };
   }, [navigation, key, askIfDue]);

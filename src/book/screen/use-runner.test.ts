@@ -58,7 +58,7 @@ async function openPage(id: string) {
   return { run: result.current, sheets: page.sheets, leave: unmount };
 }
 
-/** Holds back what the service says of sets until it is let go. */
+/** Holds back the service's answers about sets until the returned function is called. */
 function holdBack(): () => void {
   let letGo!: () => void;
   const held = new Promise<void>((resolve) => (letGo = resolve));

@@ -13,7 +13,10 @@ import { shelveVolume } from '../shelve/shelve-actions';
 
 const LOOK_AGAIN_MS = 150;
 
-/** Actions go on side by side, but a second tap on what already runs is for nothing. */
+/**
+ * Runs the page's actions. Different ones may run side by side, but a second tap on one that is
+ * still running does nothing.
+ */
 export function useRunner(
   page: RefObject<Omit<LivePage, 'isOpen' | 'isFree'> | null>,
 ): BookPage['run'] {
@@ -21,7 +24,7 @@ export function useRunner(
   const begin = useLive();
   const running = useRef(new Set<unknown>());
   return useHandler(async <A extends unknown[]>(action: BookAction<A>, ...args: A) => {
-    // The volumes of a set are added by quick taps, one after another.
+    // Each volume counts as an action of its own, so that quick taps on several shelve them all.
     const isVolume = (action as unknown) === shelveVolume;
     const about = isVolume ? (args[0] as { id: string }).id : action;
     if (!page.current || running.current.has(about)) return;

@@ -16,19 +16,21 @@ async function followAnalysis({ id, book }: BookPage): Promise<void> {
   if (!(await isWatchingIdentify(id))) await watchAnalysis(id, book.title);
 }
 
-/** What the page sets right by itself, as it learns of it. */
+/** What the page puts right by itself, without a tap. */
 export function useUpkeep(page: BookPage): void {
   const { id, book, held, wished, enriching, unidentified, boxRegroup, scannedSingle } = page;
   const { coverUploading } = page;
 
-  // Nobody else waits for the evaluation of a book that isn't the family's.
+  // If the book isn't the family's, perhaps nothing else in the app follows its evaluation, so the
+  // page does.
   const isOrphan = !held && !wished && !enriching && !unidentified && book.ai_status === 'pending';
   const follow = useHandler(() => void followAnalysis(page).catch(() => undefined));
   useEffect(() => {
     if (isOrphan) follow();
   }, [isOrphan, id, follow]);
 
-  // One that nobody waited for may be there already, and so may a name that somebody else has typed.
+  // The service may have an evaluation, or a name that somebody else has typed, of which this phone
+  // hasn't heard. A sync brings it.
   const isMissed =
     !page.insight && (unidentified || page.evaluates) && book.ai_status !== 'pending';
   useEffect(() => {
@@ -40,7 +42,8 @@ export function useUpkeep(page: BookPage): void {
     if (isSettled) void removeBoxRegroup(id).catch(() => undefined);
   }, [isSettled, id]);
 
-  // The photo that it was cut from is kept beside the family's data.
+  // The photo behind a new cover isn't part of the family's data, so saving it doesn't reload the
+  // page.
   const wasUploading = useRef(coverUploading);
   const reload = useHandler(page.reload);
   useEffect(() => {
@@ -48,7 +51,7 @@ export function useUpkeep(page: BookPage): void {
     wasUploading.current = coverUploading;
   }, [coverUploading, reload]);
 
-  // The series tells which of its books are here.
+  // The series shows which of its books are on the shelf, and some have just been added.
   const refreshSeries = useHandler(() => {
     if (page.series) void loadAllSeries(id).catch(() => undefined);
   });

@@ -112,7 +112,7 @@ export function BookCard(props: BookCardProps) {
   );
 }
 
-/** What the book builds, or else what it is about. */
+/** The abilities that the book trains; if none are known, its themes. */
 function Tags({ insight, uiLang }: Pick<BookCardProps, 'insight' | 'uiLang'>) {
   const { bookShare, abilityLabels } = strings(uiLang);
   const labels: Record<string, string> = abilityLabels;

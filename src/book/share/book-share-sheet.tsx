@@ -55,7 +55,7 @@ export function BookShareSheet(props: BookShareSheetProps) {
     age: kid ? formatAge(kid.birthday, uiLang) : null,
   };
   const who = shownWho(uiLang, child, prefs);
-  // Without a name or an age, the card speaks of the whole family.
+  // Without a name or an age, the card speaks of the whole family, and so counts all readings.
   const count = reader && who.text ? reader.count : logs.length;
   return (
     <ShareSheet

@@ -12,7 +12,7 @@ export function BookShare() {
       parent={book.kind === 'volume' ? parent : null}
       volumeCount={allVolumes.length}
       insight={insight}
-      // A guest's readings are nobody's.
+      // A guest sees sample data, whose readings don't belong on a card.
       logs={access.isGuest ? [] : logs}
       kids={kids}
       uiLang={uiLang}

@@ -9,7 +9,7 @@ import { listAllVolumes } from '@/store/sets';
 const EVERY_MS = 2000;
 const LONGEST_MS = 20_000;
 
-/** The volume that a link means, where the phone has it; else the set itself. */
+/** The volume whose number the link names, if the phone knows it; otherwise the book itself. */
 async function volumeOr(book: Book, volume: string): Promise<string> {
   if (book.kind !== 'set' || !/^[1-9]\d*$/.test(volume)) return book.id;
   const volumes = await listAllVolumes(book.id).catch(() => []);
@@ -17,7 +17,10 @@ async function volumeOr(book: Book, volume: string): Promise<string> {
   return meant && !isUnidentified(meant) ? meant.id : book.id;
 }
 
-/** While nobody knows its name yet, there is nothing to show of it: that takes seconds. */
+/**
+ * Asks the service for the book. While the service is still finding out its name, which takes
+ * seconds, there is nothing to show, so the phone asks again.
+ */
 async function fromService(isbn: string): Promise<Book | null> {
   const guard = scopeGuard();
   const since = Date.now();
@@ -30,7 +33,7 @@ async function fromService(isbn: string): Promise<Book | null> {
   }
 }
 
-/** The id of the book that a link names; null when nobody knows it. */
+/** The id of the book that a link names; null when neither the phone nor the service knows it. */
 export async function findLinkedBook(isbn: string, volume = ''): Promise<string | null> {
   const local = await findBookByIsbn(isbn);
   if (local && !isUnidentified(local)) return volumeOr(local, volume);
@@ -38,7 +41,7 @@ export async function findLinkedBook(isbn: string, volume = ''): Promise<string 
     const book = await fromService(isbn);
     return book && (await volumeOr(book, volume));
   } catch (error) {
-    // Without the service, the book stands as far as this phone knows it.
+    // If the service can't be reached, the phone shows the little that it knows of the book.
     if (local) return volumeOr(local, volume);
     throw error;
   }

@@ -39,7 +39,7 @@ export function OpenBookScreen() {
     return isChild ? byHand.unknownForChild : t.notFound;
   };
   const failure = failureText();
-  // Only whoever has sent the link may know the book.
+  // The service may not know the book that somebody has shared. Then the user can type its title.
   const canType = isLink && !isChild && failure !== null && !found.error;
   return (
     <View style={[s.page, { paddingTop: insets.top + 12 }]}>

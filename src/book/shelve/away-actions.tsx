@@ -34,7 +34,7 @@ export async function takeAway(
   void sync();
 }
 
-/** Back to whom it was borrowed from, if it was. */
+/** Notes that the book was returned; if it was borrowed, also to whom. */
 export const returnBook = (page: BookPage): Promise<void> =>
   takeAway(page, 'returned', lenderOf(page)?.id);
 
@@ -50,7 +50,7 @@ async function removeForGood(page: LivePage): Promise<void> {
     } as const;
     if (!(await isSure(question))) return;
   }
-  // A sync may have given the book another id while the question stood.
+  // A sync may have given the book another id while the question was open.
   const id = bookIdNow(page.id);
   await removeFromShelf(id);
   unwatchIdentify(id).catch(() => undefined);
@@ -59,7 +59,7 @@ async function removeForGood(page: LivePage): Promise<void> {
   if (page.isOpen()) leavePage();
 }
 
-/** What became of the book? */
+/** Asks why the book leaves the shelf. */
 export function askOffShelf(page: BookPage): void {
   const { access, readStats, logs, t } = page;
   const wasRead = readStats.count > 0 || logs.length > 0;
@@ -89,7 +89,7 @@ export function askOffShelf(page: BookPage): void {
           },
         ],
       },
-      // A child doesn't delete what the family has read.
+      // This deletes the readings, too, so a child can't choose it once the book has been read.
       ...(access.isChild && wasRead
         ? []
         : [
@@ -132,7 +132,7 @@ export async function changeLender(
   const { id, book, onShelf, t } = page;
   const former = lenderOf(page);
   await mustFit(id, lender.id);
-  // Whoever lends a set lends its volumes too, wherever they have stood.
+  // The lender of a set lends its volumes, too, wherever they stood before.
   if (book.kind === 'set' && onShelf) {
     const db = await getDb();
     await db.withTransaction(async (tx) => {
@@ -155,7 +155,7 @@ export function askAboutLoan(page: BookPage): void {
         sub: t.borrowChangeLenderSub,
         onPress: () => sheets.open('lender'),
       },
-      // A volume becomes the family's own with its set.
+      // A volume that was borrowed with its set becomes the family's own only together with it.
       ...(borrowedWithSet
         ? []
         : [{ label: t.borrowOwnNow, sub: t.borrowOwnNowSub, onPress: () => page.run(keepAsOwn) }]),

@@ -20,7 +20,10 @@ async function tellAdded(bookIds: string[]): Promise<void> {
   void sync();
 }
 
-/** Puts the book on the shelf; a set and its volumes first ask what there is of them. */
+/**
+ * Puts the book on the shelf. For a set, it first asks which volumes the family has; for a book
+ * that may belong to a set, whether it goes with that.
+ */
 export async function addToShelf(page: LivePage): Promise<void> {
   const { id, book, away, access, sheets, t } = page;
   if (book.kind === 'set' && page.allVolumes.length > 0) {
@@ -30,7 +33,7 @@ export async function addToShelf(page: LivePage): Promise<void> {
   const guard = scopeGuard();
   const mayAsk = book.kind !== 'set' && !access.isChild && !away;
   const set = mayAsk ? await guard(loadSetAsk(book)) : null;
-  // Whoever has left the page is not asked, and finds the book on the shelf all the same.
+  // If the user has left the page, the book goes on the shelf without the question.
   if (set && (await guard(page.isFree()))) {
     const then = async () => {
       if (await isOnShelf(id)) showPlace(page);
@@ -50,7 +53,7 @@ export async function addToShelf(page: LivePage): Promise<void> {
   await tellAdded([idNow]);
 }
 
-/** Changes the set that the book counts among. */
+/** Asks in which set the family wants to file the book. */
 export async function askForSet(page: LivePage): Promise<void> {
   const { id, book, shelfSetId, sheets, t } = page;
   const set = await loadSetAsk(book, { all: true });
@@ -76,7 +79,10 @@ export async function shelveVolumes(
   await tellAdded(whole ? [id] : volumeIds);
 }
 
-/** Volumes that have left the shelf come back only when the user says so. */
+/**
+ * Puts the whole set on the shelf. If some volumes were taken off before, the user first says which
+ * of them come back.
+ */
 export async function shelveAllVolumes(page: LivePage): Promise<void> {
   const volumes = await listSetShelfState(page.id);
   if (volumes.some(({ state }) => state === 'away' || state === 'removed')) {

@@ -1,9 +1,9 @@
 import { type LivePage } from '../page/book-page';
 
-/** By then the page has scrolled to its top. */
+/** After this time, the page has scrolled to its top. */
 const AFTER_SCROLL_MS = 320;
 
-/** Draws the eye to where the book stands, or should be noted to stand. */
+/** Scrolls up and makes the row flash that tells where the book stands, or asks for its place. */
 export function showPlace(page: LivePage): void {
   if (!page.access.perms.inventory) return;
   page.scrollTo(0);

@@ -11,7 +11,7 @@ import { openBook } from '../page/open-book';
 
 const forgetBox = (bookId: string) => void removeBoxRegroup(bookId).catch(() => undefined);
 
-/** The book's number is that of a whole set. */
+/** The sheet to say that the book's ISBN is that of a whole set. */
 export function SetIsbn() {
   const page = useBookPage();
   const { id, book, isbnSingle, scannedSingle, scannedIsbn, boxRegroup, sheets, t } = page;
@@ -52,7 +52,7 @@ export function SetIsbn() {
   );
 }
 
-/** The book's number is that of one volume. */
+/** The sheet to say that the book's ISBN is that of one volume. */
 export function IsbnToVolume() {
   const { id, book, isbnSingle, isbnSet, t } = useBookPage();
   const { visible, close } = useSheet('isbnToVolume');

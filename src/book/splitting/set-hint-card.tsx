@@ -23,11 +23,11 @@ async function denySet(page: BookPage): Promise<void> {
   await voteNotSet(page.id).catch(() => undefined);
 }
 
-/** Its volumes are being looked for, or wait to be looked over. */
+/** Whether the book's volumes are being looked for, or wait for the user to look them over. */
 const isBeingSplit = ({ catalogReading, catalogProposal, aiSplit }: BookPage): boolean =>
   catalogReading || !!catalogProposal || aiSplit.busy || !!aiSplit.proposal;
 
-/** The book may be a whole set, that is more useful volume by volume. */
+/** Says that the book may be a whole set, and offers to split it into its volumes. */
 export function SetHintCard() {
   const page = useBookPage();
   const { setHint, isbnSingle, run, t } = page;

@@ -9,7 +9,7 @@ import { startAiSplit } from '../page/ai-split';
 import { type BookPage } from '../page/book-page';
 import { type VolumeListRequest } from '../page/volume-list-request';
 
-/** Volumes are added to a set that has some; anything else becomes one. */
+/** `add` for a set that has volumes already, `split` for any other book and for an empty set. */
 export const splitMode = ({ book, allVolumes }: BookPage): VolumeListRequest['mode'] =>
   book.kind === 'set' && allVolumes.length > 0 ? 'add' : 'split';
 
@@ -17,7 +17,7 @@ export function typeVolumes(page: BookPage): void {
   page.sheets.open('volumeList', { source: 'manual', mode: splitMode(page), initial: [] });
 }
 
-/** How to find out which volumes there are. */
+/** Asks how to find out the set's volumes: by a photo of a printed list, a search, or typing. */
 export function askHowToSplit(page: BookPage): void {
   const { id, book, canCatalogShots, sheets, run, t } = page;
   const bySearch = {
@@ -44,7 +44,10 @@ export function askHowToSplit(page: BookPage): void {
   });
 }
 
-/** The title is the set's, or that of one book in it: whose number does the book carry? */
+/**
+ * Asks whether the ISBN is that of the whole set or of one book in it. `namesSet` tells which of
+ * the two the book's title names.
+ */
 export function askWhoseIsbn(page: BookPage, namesSet: boolean): void {
   const { id, book, access, sheets, run, t } = page;
   const { setIsbn: says } = t;
@@ -88,7 +91,10 @@ export function askWhoseIsbn(page: BookPage, namesSet: boolean): void {
   });
 }
 
-/** Is the book a whole set? That depends on what its title names. */
+/**
+ * Asks whether the book is a whole set. If it has an ISBN, the first question is what its title
+ * names: the set, or one book in it.
+ */
 export function askToSplit(page: BookPage): void {
   const { book, unidentified, isbnSingle, scannedSingle, sheets, run, t } = page;
   if (unidentified || (!isbnSingle && !scannedSingle)) return askHowToSplit(page);
@@ -111,7 +117,7 @@ export function askToSplit(page: BookPage): void {
   });
 }
 
-/** The scan has found another book than the one in hand. */
+/** The user says that the scan has found another book than the one in hand. How do they differ? */
 export function askWhichBook(page: BookPage): void {
   const { id, book, params, isbnSet, isbnSingle, readsPhotos, sheets, t } = page;
   const { setIsbn: says, byHand } = t;

@@ -4,7 +4,10 @@ import { scopeGuard } from '@/lib/scope';
 import { currentStrings } from '@/strings';
 import { syncFresh } from '@/sync';
 
-/** The set has its volumes; by the time it is told, this phone has them too. */
+/**
+ * Tells the user that the set has got its volumes, or that they wait for a review. A sync first
+ * brings new volumes to this phone.
+ */
 export async function notifyVolumesConfirmed(
   bookId: string,
   title: string,

@@ -15,11 +15,11 @@ const toRequest = (page: BookPage, found: SplitProposal): VolumeListRequest => (
   count: found.count,
 });
 
-/** The list that a search has found, and nobody has looked over yet. */
+/** The list that a search has found and that nobody has looked over yet. */
 export const aiRequest = (page: BookPage): VolumeListRequest | null =>
   page.aiSplit.proposal && toRequest(page, page.aiSplit.proposal);
 
-/** Takes what a search for the volumes finds while the page is in front. */
+/** Opens the list that a search for the volumes finds while the page is in front. */
 export function useAiSplitOpener(page: BookPage): void {
   const { id, sheets, run } = page;
   const open = useHandler((found: SplitProposal) =>

@@ -24,7 +24,9 @@ function introOf({ source, initial, count }: VolumeListRequest, { volumeSheet: t
   return count ? t.introAiNoNames : t.aiNoNames;
 }
 
-/** The titles of a set's volumes, typed or to be looked over. */
+/**
+ * The sheet with the titles of a set's volumes: to type them, or to check those that were found.
+ */
 export function VolumeList() {
   const { id, book, allVolumes, t } = useBookPage();
   const { visible, need, close } = useSheet('volumeList');

@@ -12,11 +12,11 @@ import { type TitleList, type TitleRow } from './title-list';
 
 interface TitleFieldsProps {
   list: TitleList;
-  /** What stands before a row. */
+  /** The number in front of a row. */
   numberOf: (row: TitleRow, at: number) => string;
   placeholder: string;
   addLabel: string;
-  /** So many rows can't be removed. */
+  /** The user can't remove rows when only this many are left. */
   keeps?: number;
   disabled?: boolean;
 }

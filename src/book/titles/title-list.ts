@@ -3,7 +3,7 @@ import { useState } from 'react';
 export interface TitleRow {
   /** Stays with the row, wherever it moves to. */
   key: number;
-  /** The number that the row came with. */
+  /** The volume's number, if the row came with one. */
   no: number | null;
   title: string;
 }
@@ -19,7 +19,7 @@ export const titleRow = (title = '', no: number | null = null): TitleRow => ({
 export const emptyRows = (count: number): TitleRow[] =>
   Array.from({ length: Math.max(0, count) }, () => titleRow());
 
-/** What counts of a list: the rows with a name. */
+/** The rows that have a title. */
 export const filledRows = (rows: TitleRow[]): TitleRow[] =>
   rows.filter(({ title }) => title.trim()).map((row) => ({ ...row, title: row.title.trim() }));
 
@@ -34,7 +34,7 @@ export function useTitleList() {
       setRows(first);
       setFocusKey(focus ? (first[0]?.key ?? null) : null);
     },
-    /** For answers that come while somebody types: `change` sees what stands there by then. */
+    /** For answers that come while the user types: `change` gets the rows as they are by then. */
     change: setRows,
     type: (key: number, title: string) =>
       setRows((before) => before.map((row) => (row.key === key ? { ...row, title } : row))),

@@ -7,13 +7,19 @@ const completing = ({ run, t }: BookPage) => ({
   run: () => run(typeVolumes),
 });
 
-/** What helps where the list of volumes is wrong: the catalogue's is looked at, any other is completed. */
+/**
+ * How the user can put a wrong list of volumes right: by reporting it if it is the catalogue's own,
+ * otherwise by adding volumes.
+ */
 export function mendingVolumes(page: BookPage) {
   const { canReportVolumes, canAddVolume, run, t } = page;
   if (canReportVolumes) return { label: t.setVolumesWrongEntry, run: () => run(reportVolumes) };
   return canAddVolume ? completing(page) : undefined;
 }
 
-/** The same where the list itself is seen, which may count more than it names. */
+/**
+ * Like `mendingVolumes`, but for the sheet that shows the list. There, adding comes first, since
+ * the set's title may count more volumes than the catalogue lists.
+ */
 export const listAction = (page: BookPage) =>
   page.canAddVolume ? completing(page) : mendingVolumes(page);

@@ -15,10 +15,10 @@ import { type VolumeItem } from './plan-volumes';
 import { SetVolumesCard } from './set-volumes-card';
 import { SetVolumesSheet } from './set-volumes-sheet';
 
-/** After all that have a number. */
+/** Sorts volumes without a number behind all others. */
 const UNNUMBERED = 999;
 
-/** The set's volumes in their order, those that are missing among the others. */
+/** The set's volumes in order; missing ones stand at their place among the others. */
 export function volumeItems({ volumes, missingVolumes, volumePlaces }: BookPage): VolumeItem[] {
   const here = new Set(volumes.map(({ id }) => id));
   const parts = [
@@ -42,7 +42,7 @@ export function volumeItems({ volumes, missingVolumes, volumePlaces }: BookPage)
 
 const mayShelve = ({ access }: BookPage) => access.perms.inventory && isGrownUp(access);
 
-/** Puts one volume on the shelf, for whom may. */
+/** The tap that puts one volume on the shelf; undefined if the user may not do that. */
 function shelver(page: BookPage): ((id: string) => void) | undefined {
   if (!mayShelve(page)) return undefined;
   return (id) => {
@@ -80,7 +80,7 @@ export function SetVolumes() {
   );
 }
 
-/** The list on the box tells what the catalogue lacks. */
+/** Offers to photograph the printed list of volumes, since the catalogue's own is incomplete. */
 function ShootList() {
   const { allVolumes, readingPages, sheets, t } = useBookPage();
   const s = useStyles();

@@ -25,7 +25,7 @@ test('a short set shows all, a long one what matters now', () => {
   ]);
   const plan = planSetVolumes(volumes(10, { 4: { missing: true }, 8: { pages: 40 } }), stats);
   expect(plan).toMatchObject({ folded: true, readCount: 2, awayCount: 1, next: { id: 'v5' } });
-  // Begun, next, missing, read last.
+  // Volume 8 is begun, 5 comes next, 4 is missing, and 3 was read last.
   expect(ids(plan.preview)).toEqual(['v3', 'v4', 'v5', 'v8']);
 });
 

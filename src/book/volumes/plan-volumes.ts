@@ -2,7 +2,7 @@ import { type AwayReason } from '@/store/away';
 import { type LocationChain } from '@/store/location-tree';
 import { type VolumeReadState } from '@/store/reading-stats';
 
-/** A volume of a set as its lists show it, in the order of the set. */
+/** A volume in the lists of a set, which keep the order of the set. */
 export interface VolumeItem {
   id: string;
   title: string;
@@ -10,18 +10,18 @@ export interface VolumeItem {
   /** Not on the family's shelf. */
   missing: boolean;
   away: AwayReason | null;
-  /** Nothing is known of it yet but its number. */
+  /** Nothing is known of the volume yet but its number in the set. */
   placeholder?: boolean;
   pages?: number | null;
-  /** Its own place, where it doesn't stand with the set. */
+  /** The volume's own place, if it doesn't stand with the set. */
   place?: LocationChain;
 }
 
 export type VolumeStats = ReadonlyMap<string, VolumeReadState>;
 
-/** Longer lists are folded… */
+/** A list with more volumes than this is folded… */
 const FOLD_OVER = 6;
-/** …to the volumes that matter most now. */
+/** …and then shows only this many, those that matter most at the moment. */
 const SHOWN = 4;
 
 const rotate = <T>(items: T[], start: number): T[] => [
@@ -35,7 +35,7 @@ export function planSetVolumes(items: VolumeItem[], stats: VolumeStats) {
   const newestFirst = (some: VolumeItem[]) =>
     [...some].sort((a, b) => Number(lastRead(a) < lastRead(b)) - Number(lastRead(a) > lastRead(b)));
 
-  /** Stopped before its last page. */
+  /** Somebody has begun the volume and stopped before its last page. */
   const inProgress = (item: VolumeItem): boolean => {
     const state = stats.get(item.id);
     if (!state || state.page === null || state.finished) return false;
@@ -67,7 +67,7 @@ export function planSetVolumes(items: VolumeItem[], stats: VolumeStats) {
     next,
     preview: isFolded ? preview() : items,
     inProgress,
-    /** Rather a volume that is here and was not read yet. */
+    /** Prefers unread volumes that are at home, then other unread ones, then any. */
     randomPick(): string | null {
       const known = items.filter(({ placeholder }) => !placeholder);
       const unread = known.filter((item) => !isRead(item));

@@ -12,7 +12,7 @@ import { useStrings } from '@/ui/use-strings';
 import { planSetVolumes, type VolumeItem, type VolumeStats } from './plan-volumes';
 import { VolRow } from './vol-row';
 
-/** More segments than this stand closer together. */
+/** With more segments than this, the bar draws them closer together. */
 const MANY = 30;
 
 interface SetVolumesCardProps {
@@ -25,14 +25,14 @@ interface SetVolumesCardProps {
   /** Below the volumes. */
   extra?: ReactNode;
   onOpen: (id: string) => void;
-  /** Absent where the user may not shelve. */
+  /** Missing when the user may not put books on the shelf. */
   onShelve?: (id: string) => void;
   onSeeAll: () => void;
-  /** The set whose look on the shelf can be chosen here. */
+  /** Shows a switch for this set: whether the shelf draws it as one card or book by book. */
   spreadFor?: string | null;
 }
 
-/** A set's volumes; of a long one those that matter now. */
+/** A set's volumes. Of a long list, the card shows only those that matter most at the moment. */
 export function SetVolumesCard(props: SetVolumesCardProps) {
   const { style, title, headerRight, items, stats, emptyText, extra } = props;
   const { onOpen, onShelve, onSeeAll, spreadFor } = props;

@@ -27,12 +27,12 @@ interface SetVolumesSheetProps {
   stats: VolumeStats;
   onOpen: (id: string) => void;
   onShelve?: (id: string) => void;
-  /** In place of picking one at random. */
+  /** The sheet's main button. Without it, the button opens a volume picked at random. */
   primary?: { label: string; icon: CapsuleGlyphName; run: () => void };
   headAction?: { label: string; run: () => void };
 }
 
-/** All volumes of a set; what leads on from here waits until the sheet is gone. */
+/** All volumes of a set. A tap that leads elsewhere takes effect once the sheet has closed. */
 export function SetVolumesSheet(props: SetVolumesSheetProps) {
   const { visible, onClose, items, stats, onOpen, onShelve, primary, headAction } = props;
   const s = useStyles();

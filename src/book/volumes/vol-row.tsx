@@ -10,7 +10,7 @@ import { type VolumeItem, type VolumeStats } from './plan-volumes';
 
 interface VolRowProps {
   it: VolumeItem;
-  /** No line above it. */
+  /** The first row has no line above it. */
   first: boolean;
   stats: VolumeStats;
   isNext: boolean;
@@ -19,7 +19,7 @@ interface VolRowProps {
   onShelve?: () => void;
 }
 
-/** One volume, with whether it is here and was read. */
+/** One volume: whether it is at home, where it stands, and whether it was read. */
 export function VolRow({ it, first, stats, isNext, inProgress, onPress, onShelve }: VolRowProps) {
   const s = useStyles();
   const c = useColors();

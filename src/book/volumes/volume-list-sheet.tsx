@@ -12,7 +12,7 @@ import { emptyRows, filledRows, titleRow, useTitleList } from '../titles/title-l
 
 interface VolumeListSheetProps {
   visible: boolean;
-  /** Turns a book into a set, or adds to a set. */
+  /** `split` makes a set of a book, `add` adds volumes to a set that has some. */
   mode: 'split' | 'add';
   title: string;
   intro?: string | null;
@@ -27,7 +27,7 @@ interface VolumeListSheetProps {
 
 const LEAST = { split: 2, add: 1 };
 
-/** Which volumes a set has, as a list of titles. The caller sends it and closes the sheet. */
+/** Asks for the titles of a set's volumes. The caller sends them and closes the sheet. */
 export function VolumeListSheet(props: VolumeListSheetProps) {
   const { visible, mode, title, intro, initial, existingCount = 0, busy = false } = props;
   const { onCancel, onDiscard, onConfirm } = props;

@@ -26,7 +26,7 @@ interface AwayBodyProps {
   reload: () => Promise<void>;
 }
 
-/** The books that have left the shelf, and those that never stood there. */
+/** The books that have left the shelf, and those that were only read somewhere else. */
 export function AwayBody(props: AwayBodyProps) {
   const { snapshot, family, frame, query, filter, onFilter } = props;
   const t = useStrings();

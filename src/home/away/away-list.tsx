@@ -26,7 +26,7 @@ interface AwayListProps extends Pick<
   rows: AwayListRow[];
   away: AwayShelf;
   facts: AwayFacts;
-  /** Names what the rows are sifted by. */
+  /** The filter and the search. When this changes, the list goes back to its top. */
   content: string;
   top: number;
   canRestore: boolean;

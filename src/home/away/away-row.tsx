@@ -14,7 +14,7 @@ import { isPending } from '../cells/status';
 interface AwayRowProps {
   book: AwayBook;
   reads: number;
-  /** How many of its books left with it. */
+  /** How many books left together with this one, if it is a set. */
   volumes: number;
   canRestore: boolean;
   scanShot?: string;

@@ -17,22 +17,22 @@ interface LenderLaneProps {
   name: string;
   count: number;
   lastDate: string | null;
-  /** How many of its books are still at home. */
+  /** How many of the lender's books are still at home. */
   owe: number;
-  /** What went back there, newest first. */
+  /** The books that went back to the lender, the latest first. */
   books: AwayBook[];
   onOpen: () => void;
   onBook: (id: string) => void;
 }
 
-/** A lender and the covers of what went back there. */
+/** A lender, with the covers of the books that went back. */
 export function LenderLane({ t, name, count, lastDate, owe, ...props }: LenderLaneProps) {
   const s = useStyles();
   const c = useColors();
   const { lenderShelf } = t;
   const { onOpen, onBook } = props;
   const books = props.books.slice(0, LANE_MAX);
-  // Few covers stand still: a swipe over them is meant for the tabs.
+  // Up to three covers need no scrolling, so a swipe over them is meant for the tabs.
   const keepSwipe = useKeepSwipe({ enabled: books.length > 3 });
   return (
     <View style={s.lane}>

@@ -6,7 +6,7 @@ import { Font, themedStyles, useColors } from '@/ui/theme';
 
 import { type AwayListRow } from './rows';
 
-/** A lender of earlier, or the books that nobody is noted for. */
+/** The line of a lender without a row of covers, or of returned books without a noted lender. */
 export function PlaceRow({
   place,
   onPress,

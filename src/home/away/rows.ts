@@ -20,7 +20,7 @@ export type AwayListRow =
   | {
       type: 'place';
       key: string;
-      /** None for what nobody is noted for. */
+      /** Null for the books for which no lender is noted. */
       lenderId: string | null;
       name: string;
       meta: string;
@@ -28,17 +28,17 @@ export type AwayListRow =
       last: boolean;
     };
 
-/** Lenders who are shown with their covers; the others have a line each. */
+/** How many lenders are shown with the covers of their books; the others have a line each. */
 const LANES = 3;
 
 export interface AwayShelf {
-  /** Newest first. */
+  /** By the day they left or were last read elsewhere, the latest first. */
   books: AwayBook[];
-  /** The books of a set that has left as a whole. */
+  /** By set: the books that left the shelf together with it. */
   volumesBySet: ReadonlyMap<string, AwayBook[]>;
-  /** By reason; a set counts through its volumes, here and below. */
+  /** How many books left for each reason. A set's volumes are counted, the set itself isn't. */
   counts: Record<AwayBook['away_reason'], number>;
-  /** How many books each lender got back. */
+  /** How many books each lender got back, counted in the same way; "" stands for no lender. */
   returnedTo: ReadonlyMap<string, number>;
 }
 
@@ -51,7 +51,7 @@ function groupBy(books: AwayBook[], keyOf: (book: AwayBook) => string | null) {
   return groups;
 }
 
-/** Nobody is "". */
+/** The id of the book's lender, or "" if none is noted. */
 const lenderOf = (book: AwayBook) => book.lender_id ?? '';
 
 export function toAwayShelf(books: AwayBook[]): AwayShelf {
@@ -63,7 +63,7 @@ export function toAwayShelf(books: AwayBook[]): AwayShelf {
     returnedTo.set(lenderOf(book), (returnedTo.get(lenderOf(book)) ?? 0) + 1);
   }
   const sets = new Map(books.flatMap((book) => (book.kind === 'set' ? [[book.id, book]] : [])));
-  // A volume that was passed on before its set left is a case of its own.
+  // A volume that left earlier than its set, or for another reason, gets a row of its own.
   const leftWith = ({ parent_id: id, away_at: at, away_reason: reason }: AwayBook) => {
     const set = sets.get(id ?? '');
     return set?.away_at === at && set.away_reason === reason ? id : null;
@@ -71,13 +71,13 @@ export function toAwayShelf(books: AwayBook[]): AwayShelf {
   return { books, counts, returnedTo, volumesBySet: groupBy(books, leftWith) };
 }
 
-/** The lender of the latest return first, nobody last. */
+/** The books by lender: the latest return first, and the books without a lender last. */
 const byLender = (books: AwayBook[]) =>
   [...groupBy(books, lenderOf)].sort(([a], [b]) => Number(a === '') - Number(b === ''));
 
 const bookRow = (book: AwayBook): AwayListRow => ({ type: 'book', key: book.id, book });
 
-/** Whom the books went back to: the latest as lanes of covers, then a line for everybody else. */
+/** The lenders that got books back: the latest ones with covers, then a line for each other one. */
 export function lenderShelfRows(
   books: AwayBook[],
   away: AwayShelf,

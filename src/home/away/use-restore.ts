@@ -6,7 +6,7 @@ import { shownTitle } from '@/strings/shown-title';
 import { sync } from '@/sync';
 import { useStrings } from '@/ui/use-strings';
 
-/** Puts a book back on the shelf; one that was only read elsewhere gets its first place there. */
+/** Puts an away book on the shelf, also one that was only read somewhere else so far. */
 export function useRestore(reload: () => Promise<void>) {
   const { home } = useStrings();
   const restore = async (_live: unknown, book: AwayBook) => {

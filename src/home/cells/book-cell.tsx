@@ -15,7 +15,7 @@ import { bookStatusMeta, coverOf, isPending, type SetCounts, setCountLine } from
 interface BookCellProps extends SetCounts {
   book: ShelfEntry;
   width: number;
-  /** The set that stands here as its books, for one of them. */
+  /** The title of the book's set, if the shelf shows that set as its single books. */
   setTitle?: string;
   scanShot?: string;
   onPress: (id: string) => void;
@@ -24,7 +24,7 @@ interface BookCellProps extends SetCounts {
   selected?: boolean;
 }
 
-/** A book or a set among the covers; drawn again only for what it shows. */
+/** A book or a set among the covers; drawn again only when something that it shows changes. */
 export const BookCell = memo(function BookCell({
   book,
   width,

@@ -11,7 +11,7 @@ interface CellCoverProps {
   width: number;
   pending: boolean;
   scanShot?: string;
-  /** Marks a book of a set: with its number, or with null where it has none. */
+  /** The number on the badge that marks a book of a set; null for a badge without a number. */
   volBadge?: number | null;
   volLabel?: string;
 }

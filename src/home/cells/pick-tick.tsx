@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { IconCheck } from '@/ui/icons';
 import { themedStyles, useColors } from '@/ui/theme';
 
-/** Whether a book is picked, while books are picked. */
+/** Shows whether a book is selected, while the user is selecting books on the shelf. */
 export function PickTick({ selected }: { selected: boolean }) {
   const c = useColors();
   const s = useStyles();

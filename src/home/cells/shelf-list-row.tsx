@@ -15,7 +15,7 @@ import { bookStatusMeta, coverOf, isPending, type SetCounts, setCountLine } from
 
 interface ShelfListRowProps extends SetCounts {
   book: ShelfEntry;
-  /** How often the child has read it. */
+  /** How often the child has read the book. */
   reads: number;
   /** Whether a set is open; null for a book. */
   expanded: boolean | null;
@@ -27,7 +27,7 @@ interface ShelfListRowProps extends SetCounts {
   selected?: boolean;
 }
 
-/** A book or a set in the list; drawn again only for what it shows. */
+/** A book or a set in the list; drawn again only when something that it shows changes. */
 export const ShelfListRow = memo(function ShelfListRow({
   book,
   reads,

@@ -9,11 +9,11 @@ export interface StatusMeta {
   color: string;
 }
 
-/** Its cover is still being looked for. */
+/** Whether the book has no name yet or is being evaluated. A missing cover then shows stripes. */
 export const isPending = (book: ShelfEntry): boolean =>
   isUnidentified(book) || book.ai_status === 'pending';
 
-/** The one thing to know of a book; nothing, where nobody evaluates any. */
+/** The most important fact about a book; it may be empty where the service evaluates no books. */
 export function bookStatusMeta(
   book: ShelfEntry,
   { home }: UiStrings,
@@ -35,11 +35,11 @@ export function bookStatusMeta(
   return faint(evaluates ? home.notAnalyzedShort : '');
 }
 
-/** What a set's line counts. */
+/** The numbers for the line below a set. */
 export interface SetCounts {
-  /** Its books here. */
+  /** The books that the shelf shows in this set. */
   volumes: readonly ShelfEntry[];
-  /** How many the family has, wherever it files them. */
+  /** How many books of the set the family has, also those that it has put into other sets. */
   ownedCount: number;
   catalogTotal: number;
   readIds: ReadonlySet<string>;
@@ -55,6 +55,9 @@ export function setCountLine(
   return home.setMeta(volumes.filter(({ id }) => readIds.has(id)).length, owned);
 }
 
-/** A set without a cover borrows that of its first book; the family's own sets have chosen one. */
+/**
+ * The cover to show. A set of the catalogue without one borrows that of its first book. The
+ * family's own sets already have theirs from `foldShelf`.
+ */
 export const coverOf = (book: ShelfEntry, volumes: readonly ShelfEntry[]): string | null =>
   book.cover_url ?? (book.kind === 'set' && !book.card ? (volumes[0]?.cover_url ?? null) : null);

@@ -9,7 +9,7 @@ import ringTicks from '../../../assets/images/home-decor/decor-ring-ticks.webp';
 import { type Decor, type DecorLayer } from './decor';
 import { type DecorSchedule } from './schedule';
 
-/** A corner of green, for as long as its season lasts. */
+/** Foliage in the upper left corner of the page, shown during one season. */
 const foliage = (season: string, source: number, schedule: DecorSchedule): DecorLayer => ({
   id: `foliage-${season}`,
   source,
@@ -26,7 +26,7 @@ const foliage = (season: string, source: number, schedule: DecorSchedule): Decor
   schedule,
 });
 
-/** China's seasons begin with their solar terms, the others with a month. */
+/** In the Chinese edition a season begins with its solar term, in the global one with a month. */
 const season = (days: [string, string], months: number[]): DecorSchedule =>
   isCN ? { days } : { months };
 

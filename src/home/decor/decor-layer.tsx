@@ -15,18 +15,18 @@ import { DecorImage } from './decor-image';
 import { useCapsuleSpreads, useMayPlay } from './live-facts';
 import { type DecorBox, type DecorFrame, placeLayer } from './place';
 
-/** What the capsule needs besides its label: its two ends, the icon and the gap after it. */
+/** The capsule's width without its label: its two ends, the icon and the gap after the icon. */
 const AROUND_LABEL = 36 + 22 + 9;
 
 interface HomeDecorLayerProps {
-  /** Those of one slot. */
+  /** The layers of one slot. */
   layers: DecorLayer[];
   frame: DecorFrame;
-  /** Whether its animations may play. */
+  /** Whether the layers' animations may play. */
   active: boolean;
-  /** The parent's corner on the page. */
+  /** Where this view lies on the page. The layers' places count from the page's own corner. */
   origin?: { x: number; y: number };
-  /** What the capsule says, for those who keep clear of it. */
+  /** The capsule's label, whose width matters to the layers that avoid the capsule. */
   capsuleLabel?: string;
 }
 

@@ -8,10 +8,10 @@ export type DecorAnchor = 'ring' | 'screenTop' | 'navTop';
 /** One picture of a decor. Where it stands is worked out in `place.ts`. */
 export interface DecorLayer {
   id: string;
-  /** A picture of the app, or the address of one that was fetched before. */
+  /** A picture that comes with the app, or the address of a downloaded one. */
   source: number | string;
   darkSource?: number | string;
-  /** Height by width. */
+  /** The height divided by the width. */
   aspect: number;
   anchor: DecorAnchor;
   slot: DecorSlot;
@@ -21,14 +21,14 @@ export interface DecorLayer {
   x: number;
   y: number;
   w: number;
-  /** The most it takes of the window's width. */
+  /** The largest part of the window's width that the layer may take. */
   maxWFrac?: number;
-  /** The most it takes of the height that is free there. */
+  /** The layer's greatest height, as a part of the height that is free at its anchor. */
   room?: number;
-  /** Narrower than this it is not worth showing. */
+  /** The layer is left out where it would have to be narrower than this. */
   minW?: number;
   opacity?: number;
-  /** Of layers behind everything, in the dark. */
+  /** The opacity in the dark theme, for layers in the slot `back`. */
   darkOpacity?: number;
   /** Drawn as a silhouette in this colour. */
   tint?: keyof Palette;
@@ -46,9 +46,9 @@ export interface DecorLayer {
 
 export interface Decor {
   id: string;
-  /** The highest one is shown. */
+  /** Of all decors that are due, the one with the highest priority is shown. */
   priority: number;
-  /** Shown before all others, whatever its schedule says. */
+  /** Shown instead of all other decors, whatever its schedule says. */
   preview?: boolean;
   schedule?: DecorSchedule;
   /** Whether the hero's buttons stand right below the ring or low, above the capsule. */
@@ -56,7 +56,7 @@ export interface Decor {
   layers: DecorLayer[];
 }
 
-/** Whether two picks look the same, so that the first can stay as it is. */
+/** Whether two decors look the same, so that the one on the page can stay as it is. */
 export const sameDecor = (a: Decor, b: Decor): boolean =>
   a.id === b.id &&
   a.pillsDock === b.pillsDock &&

@@ -10,7 +10,7 @@ export const noteShelfTabPlace = shelfTab.set;
 
 const ShowAbove = createContext<(element: ReactNode) => void>(() => {});
 
-/** Draws above all tabs, and above their bar, what the shelf tab hands over. */
+/** Draws the children of `HomeDecorOverlay` above all tabs and the tab bar. */
 export function HomeDecorHost({ children }: { children: ReactNode }) {
   const [above, setAbove] = useState<ReactNode>(null);
   const slide = useTabSlide(useSignal(shelfTab));
@@ -26,7 +26,7 @@ export function HomeDecorHost({ children }: { children: ReactNode }) {
   );
 }
 
-/** Shows its children there, and nothing where it stands. */
+/** Shows its children in the `HomeDecorHost`, and nothing in its own place. */
 export function HomeDecorOverlay({ children }: { children: ReactNode }) {
   const show = use(ShowAbove);
   useLayoutEffect(() => show(children), [show, children]);

@@ -4,7 +4,7 @@ import { capsuleWillSplit, subscribeCapsule, useGuideArrowBlocked } from '@/caps
 import { isAppActive, onAppActive } from '@/platform/app-state';
 import { followReducedMotion } from '@/platform/reduced-motion';
 
-/** Pictures move while somebody can see them and has not asked for rest. */
+/** Whether pictures may move: while the app is in front, unless the phone is set to less motion. */
 export function useMayPlay(): boolean {
   const active = useSyncExternalStore(onAppActive, isAppActive, isAppActive);
   const [reduced, setReduced] = useState(true);
@@ -12,7 +12,7 @@ export function useMayPlay(): boolean {
   return active && !reduced;
 }
 
-/** Whether something else needs the place beside the capsule. */
+/** Whether the place beside the capsule is needed, for example for a notice or a second button. */
 export function useCapsuleSpreads(): boolean {
   const splits = useSyncExternalStore(subscribeCapsule, capsuleWillSplit, capsuleWillSplit);
   return useGuideArrowBlocked() || splits;

@@ -1,6 +1,6 @@
 import { type Decor, type DecorLayer } from './decor';
 
-/** What the placing of layers goes by, in points of the shelf tab's page. */
+/** The places on the shelf tab's page by which layers are placed, in points. */
 export interface DecorFrame {
   winW: number;
   pageH: number;
@@ -42,7 +42,7 @@ function onRing({ x, y, w, aspect, minW = 1 }: DecorLayer, frame: DecorFrame): D
   };
 }
 
-/** Where the layer stands; null when there is no room for it, or not yet known to be any. */
+/** Where the layer stands; null if there is no room, or while the capsule's width isn't known. */
 export function placeLayer(
   layer: DecorLayer,
   frame: DecorFrame,

@@ -4,7 +4,7 @@ import { LIGHT, type Palette } from '@/constants/palette';
 import { type Decor, type DecorAnchor, type DecorLayer, type DecorSlot } from './decor';
 import { type DecorSchedule } from './schedule';
 
-/* Themes as the service sends them. Nothing about them is relied on: what makes no sense is left out. */
+/* Reads the themes that the service sends, and leaves out whatever makes no sense in them. */
 
 type Fields = Record<string, unknown>;
 
@@ -23,7 +23,7 @@ const number = (value: unknown) => (isNumber(value) ? value : undefined);
 const oneOf = <T extends string>(values: readonly T[], value: unknown) =>
   values.find((one) => one === value);
 
-/** Pictures come from the place where covers are kept, and from nowhere else. */
+/** The address of a picture; null unless the picture lies where the service keeps its covers. */
 const picture = (path: unknown) =>
   isText(path) && path.startsWith('/covers/') ? coverUri(path, 'full') : null;
 

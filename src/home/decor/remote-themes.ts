@@ -19,9 +19,9 @@ const NONE: Decor[] = [];
 
 /** Themes whose pictures are all on this phone, so that none ever shows half loaded. */
 const ready = signal(NONE);
-/** As the service sent them. */
+/** The themes as the service sent them; null while there are none. */
 let stored: Payload | null = null;
-/** Only the newest preparation may show its themes. */
+/** Rises with `prepare` and `forget`, so that an older `prepare` that ends late shows nothing. */
 let generation = 0;
 let loading: Promise<void> | null = null;
 
@@ -32,7 +32,7 @@ async function hasPictures(theme: Decor): Promise<boolean> {
 
 async function prepare({ themes }: Payload): Promise<void> {
   const turn = ++generation;
-  // The pictures' addresses begin with it.
+  // The pictures' addresses begin with the server's address, so it has to be known first.
   await getServerUrl();
   const known = themes.map(toTheme).filter((theme) => theme !== null);
   const complete = await Promise.all(known.map(hasPictures));
@@ -61,13 +61,16 @@ onLocalScopeWiped(() => {
   loading = null;
 });
 
-/** The version that the service need not send again. */
+/** The version of the themes on this phone, which the service needn't send again. */
 export async function decorVer(): Promise<string | null> {
   await load();
   return stored?.ver ?? null;
 }
 
-/** Takes over what a sync brought: nothing new, no themes any more, or another set of them. */
+/**
+ * Takes over the themes that a sync has brought: null if there are none any more, undefined if
+ * nothing has changed.
+ */
 export async function adoptHomeDecor(value: HomeDecor | null | undefined): Promise<void> {
   if (value === undefined) return;
   const epoch = currentScopeEpoch();

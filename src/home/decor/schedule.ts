@@ -1,6 +1,6 @@
 import { localDateTime } from '@/lib/day';
 
-/** When something is shown; every field that is there has to hold. */
+/** When something is shown: at the times that fit every given field. */
 export interface DecorSchedule {
   /** 0 is January. */
   months?: number[];
@@ -36,7 +36,7 @@ export function scheduleActive(schedule: DecorSchedule | undefined, moment: Date
 
 const HOUR = /^([01]\d|2[0-3]):([0-5]\d)$/;
 
-/** The next time that a clock shows this; null for what no clock shows. */
+/** The next moment at which a clock shows `text`; null if that is no time of day. */
 function nextTime(text: string, moment: Date): Date | null {
   const [, hour, minute] = HOUR.exec(text) ?? [];
   if (!hour) return null;
@@ -51,7 +51,7 @@ function nextTime(text: string, moment: Date): Date | null {
   return today > moment ? today : on(1);
 }
 
-/** Milliseconds until one of the schedules can give another answer; null when none ever does. */
+/** Milliseconds until one of the schedules may begin or end; null if none ever does. */
 export function msToNextChange(schedules: DecorSchedule[], moment: Date): number | null {
   const changes = schedules.flatMap(({ months, from, to, days, hours = [] }) => [
     ...hours,

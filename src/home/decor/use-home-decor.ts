@@ -9,10 +9,10 @@ import { useRemoteDecor } from './remote-themes';
 import { decorTimeKey } from './schedule';
 
 const DAY_MS = 86_400_000;
-/** A timer may be early by a little. */
+/** Added to every wait: a timer that fires a little early would find the old decor still due. */
 const LATE_MS = 500;
 
-/** Tells whenever another decor may be due. */
+/** Calls `tell` whenever another decor may be due. */
 const changesOf = (decors: Decor[]) => (tell: () => void) => {
   let timer: ReturnType<typeof setTimeout>;
   const wait = () => {
@@ -32,12 +32,12 @@ const changesOf = (decors: Decor[]) => (tell: () => void) => {
 
 const now = () => decorTimeKey(new Date());
 
-/** The decor for this moment; the same object as long as nothing changes that is seen. */
+/** The decor for this moment. It stays the same object until something visible changes. */
 export function useHomeDecor(): Decor {
   const themes = useRemoteDecor();
   const lang = useUiLang() === 'en' ? 'en' : 'zh';
   const decors = [...BUILTIN_DECOR, ...themes];
-  // Every drawing looks at the clock too: the phone may have slept over the timer.
+  // The clock is also read with every drawing, since no timer fires while the phone sleeps.
   const minute = useSyncExternalStore(changesOf(decors), now, now);
   const due = pickDecor(decors, new Date(minute.replace(' ', 'T')), lang);
   const [shown, setShown] = useState(due);

@@ -121,7 +121,8 @@ test('the first page says nothing that the first sync could prove wrong', () => 
   const begun = { ...known, noChild: false, childUnknown: false, week: week('times', 3, 1) };
   const hero = heroFacts({ ...begun, logsKnown: false });
   expect(hero).toMatchObject({ subline: ' ', settled: false, weekDone: 0 });
-  // It has broken off: books can be scanned, but the service knows of a child.
+  // The first sync has failed, but the service knows of a child. So the page must not say that the
+  // family has none.
   const access = { ...PARENT, hasChild: false };
   const broken = heroFacts({ ...begun, access, logsKnown: true });
   expect(broken).toMatchObject({ subline: ' ', settled: true });

@@ -11,17 +11,20 @@ export type SubTab = (typeof SUB_TABS)[number];
 export interface TabFacts {
   access: AccessRecord;
   isGuest: boolean;
-  /** The count that is known without the books, and whether more of them may be on their way. */
+  /**
+   * How many books the shelf has, counted before they are loaded; `unknown` while the first sync
+   * may bring more.
+   */
   known: { count: number | null; unknown: boolean };
   noChild: boolean;
   awaitingSync: boolean;
-  /** None until the first load. */
+  /** Null until the first load. */
   snapshot: ShelfSnapshot | null;
   subTab: SubTab;
   filter: BookFilter;
 }
 
-/** Books alone: a set counts through its volumes. */
+/** Counts the books. The volumes of a set count, the set itself does not. */
 export const countBooks = (books: { kind: string }[]): number =>
   books.filter(({ kind }) => kind !== 'set').length;
 
@@ -45,7 +48,7 @@ export function shelfFlags(facts: TabFacts) {
   return {
     countKnown,
     shelfEmpty,
-    /** Books come before anything else. */
+    /** The shelf has few books or none, and the user may add some: that comes first. */
     stockFirst,
     inventoryAction: stockFirst && (shelfEmpty || subTab !== 'wish'),
     createsList: subTab === 'lists' && !isChild,
@@ -53,7 +56,7 @@ export function shelfFlags(facts: TabFacts) {
     fillsChild: fitNoAge && isManager,
     guideArrow: shelfEmpty && !facts.awaitingSync && perms.inventory,
     addsChild: !isChild && !canLog && facts.noChild && isManager,
-    /** The button that rides between the first page and the search row. */
+    /** Whether a button for stocking the shelf flies between the first page and the search row. */
     paneStock: perms.inventory && !stockFirst && countKnown,
   };
 }

@@ -10,7 +10,7 @@ export type BookFilter = 'all' | 'fit' | 'unread' | 'borrowed' | 'unknown';
 export const LANGUAGE_FILTERS = ['all', 'zh', 'en', 'bilingual', 'wordless', 'foreign'] as const;
 export type LanguageFilter = (typeof LANGUAGE_FILTERS)[number];
 
-/** A set stays for any of its books. */
+/** The books in this language, and the sets with a book in it. */
 export function inLanguage(
   books: ShelfEntry[],
   language: LanguageFilter,
@@ -24,7 +24,7 @@ export function inLanguage(
   );
 }
 
-/** A set's name finds its books, and a book's title or author the set that it stands in. */
+/** Finds books and sets. The name of a set also finds its books, and a book also finds its set. */
 export function searchShelf(
   books: ShelfEntry[],
   tokens: SearchToken[],
@@ -43,11 +43,11 @@ export function searchShelf(
 
 export interface ShelfReader {
   readIds: ReadonlySet<string>;
-  /** Whether a range of ages suits the child; never, as long as its age is not known. */
+  /** Whether a range of ages suits the child; false while the child's age is unknown. */
   fits: (age: AgeRange) => boolean;
 }
 
-/** What the chips ask of a book, or of a set through its books. */
+/** The rule behind each filter chip. For a set, some of them also look at its books. */
 export function bookRules(shelf: FoldedShelf, { readIds, fits }: ShelfReader) {
   const anyOf = (book: ShelfEntry, holds: (one: ShelfEntry) => boolean) =>
     holds(book) || (book.kind === 'set' && volumesOf(shelf, book.id).some(holds));
@@ -69,7 +69,7 @@ export type BookRules = ReturnType<typeof bookRules>;
 export interface ChipCounts {
   borrowed: number;
   unknown: number;
-  /** The share that suits the child; only a whole shelf makes 100. */
+  /** The percentage of books that suit the child; 100 only if all do, and 0 only if none does. */
   fitPct: number;
 }
 

@@ -6,14 +6,14 @@ import { type ShelfBook } from '@/store/shelf-books';
 
 /** What the shelf shows as one thing: a book, a set of the catalogue, or one that the family made. */
 export interface ShelfEntry extends ShelfBook {
-  /** Drawn for a set of the family's own, which is no book. */
+  /** Marks a set that the family has made itself. Unlike the catalogue's sets, it is no book. */
   card?: 'family';
 }
 
 export interface ShelfContent {
   /** Newest first. */
   shelfBooks: ShelfBook[];
-  /** Sets that stand here only through some of their books. */
+  /** Sets that are not on the shelf themselves, while some of their books are. */
   partialSets: ShelfBook[];
   familySets: FamilySet[];
   foldSets: ShelfFoldSets;
@@ -22,13 +22,16 @@ export interface ShelfContent {
 type BySet<T> = ReadonlyMap<string, T>;
 
 export interface FoldedShelf {
-  /** One entry for each thing on the shelf; a set stands where its newest book does. */
+  /**
+   * One entry for each thing on the shelf. A set that is not on the shelf itself takes the place of
+   * its newest book.
+   */
   topLevelBooks: ShelfEntry[];
-  /** What a set holds here, in volume order. */
+  /** The books that the shelf shows in each set, in the order of their volumes. */
   volumesBySet: BySet<ShelfEntry[]>;
-  /** Each volume's place among them, by its id. */
+  /** The place of each book within its set, by the book's id. */
   placeInSet: ReadonlyMap<string, number>;
-  /** How many books the family has of a set, wherever it files them. */
+  /** How many books of each set the family has, also those that it has put into other sets. */
   ownedBySet: BySet<number>;
   setById: BySet<ShelfEntry>;
 }
@@ -76,7 +79,7 @@ export function foldShelf(
     const target = foldOf(book, sets);
     if (target.to === 'family') addTo(familyMembers, target.id, book);
     const parent = target.to === 'self' ? null : target.id;
-    // The number counts in the catalogue's set, not in the one that the family has put it into.
+    // A volume's number belongs to its own set. A volume that was moved out of it has none.
     return parent === book.parent_id ? book : { ...book, parent_id: parent, volume_no: null };
   });
 
@@ -92,7 +95,8 @@ export function foldShelf(
   const placeInSet = new Map<string, number>();
   const rankOf = ({ id }: ShelfEntry) => rank.get(id) ?? 0;
   for (const [setId, volumes] of volumesBySet) {
-    // The family may have filed books there that the catalogue doesn't count among the set.
+    // The family may have added books that the catalogue doesn't list in this set. So the count is
+    // at least that of the books shown.
     ownedBySet.set(setId, Math.max(ownedBySet.get(setId) ?? 0, volumes.length));
     volumes
       .sort((a, b) => (a.volume_no ?? 0) - (b.volume_no ?? 0) || rankOf(a) - rankOf(b))
@@ -112,7 +116,7 @@ export function foldShelf(
       return [set];
     }
     if (parent && onShelf.has(parent)) return [];
-    // All that the family has of this set stands in other ones.
+    // The family has books of this set, but has put them all into other sets. Then it isn't shown.
     const isHollow =
       book.kind === 'set' &&
       ownedBySet.has(book.id) &&
@@ -134,7 +138,7 @@ export interface ViewSet {
   owned: number;
 }
 
-/** Every set of which something stands here, by title. */
+/** All sets with a book on the shelf, sorted by title. */
 export function viewSetsOf(shelf: FoldedShelf): ViewSet[] {
   const listed = [...shelf.setById.values()].flatMap(({ id, title, cover_url }) => {
     const owned = volumesOf(shelf, id).length;

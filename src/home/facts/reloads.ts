@@ -4,10 +4,10 @@ import { localDataRev } from '@/store/db';
 
 const NEVER = '';
 
-/** What was read today and this week changes with the day alone. */
+/** Includes the day, since the figures for today and this week change at midnight. */
 const revisionNow = () => `${localDate()} ${localDataRev()}`;
 
-/** Loads one after another; a burst of changes during one load causes one more. */
+/** Runs one load at a time. Many changes during a load cause only one more. */
 export function reloadsOf(load: () => Promise<void>) {
   const turn = inTurn();
   let loaded = NEVER;
@@ -26,7 +26,7 @@ export function reloadsOf(load: () => Promise<void>) {
     if (revision === loaded || revision === requested) return;
     requested = revision;
     reload(false).catch((error) => {
-      // Coming back to the tab tries again, though nothing has changed.
+      // The next return to the tab then tries again, even if no data has changed.
       requested = NEVER;
       console.warn('[shelf]', error);
     });

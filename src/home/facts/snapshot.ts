@@ -16,19 +16,22 @@ import { countActiveWishlist } from '@/store/wishlist';
 
 import { type ShelfContent } from './fold';
 
-/** All that the shelf tab shows of the family's library, read at one time. */
+/** All that the shelf tab shows of the family's library, loaded together. */
 export interface ShelfSnapshot extends ShelfContent {
   /** How many books the catalogue counts in each set. */
   catalogVolumeCounts: ReadonlyMap<string, number>;
   awayBooks: AwayBook[];
   awayReadStats: ReadonlyMap<string, { count: number; last: string }>;
-  /** How many of each lender's books are still here. */
+  /** How many of each lender's books are still at home. */
   lenderAtHome: ReadonlyMap<string, number>;
   currentChild: Child | null;
-  /** Read by the current child, or by anybody where there is none; and what was read before the app. */
+  /**
+   * The books that the current child has read; without a child, those that anybody has read. The
+   * books that an imported list names as read are always among them.
+   */
   readIds: ReadonlySet<string>;
   shelfReadCounts: ReadonlyMap<string, number>;
-  /** What the camera saw of the books that nobody has identified yet. */
+  /** The camera's pictures of books that nobody has identified yet. */
   scanShots: ReadonlyMap<string, string>;
   wishCount: number;
   listsCount: number;
@@ -36,7 +39,7 @@ export interface ShelfSnapshot extends ShelfContent {
 }
 
 export async function loadSnapshot(): Promise<ShelfSnapshot> {
-  // Cover addresses are formed from it as soon as there are books to draw.
+  // The addresses of covers begin with the server's, which has to be known before books are drawn.
   await getServerUrl();
   const currentChildId = await getCurrentChildId();
   const [shelfBooks, awayBooks] = await Promise.all([homeShelf(), listAwayBooks()]);

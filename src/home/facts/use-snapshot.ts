@@ -12,7 +12,10 @@ import { refreshShelfCount } from '@/sync/shelf-count';
 import { reloadsOf } from './reloads';
 import { loadSnapshot, type ShelfSnapshot } from './snapshot';
 
-/** The library as the tab shows it; null until the first load. Follows changes while in front. */
+/**
+ * The library as the tab shows it; null until the first load. It follows changes while the tab is
+ * in front.
+ */
 export function useShelfSnapshot() {
   const [snapshot, setSnapshot] = useState<ShelfSnapshot | null>(null);
   const [{ reload, reloadIfChanged }] = useState(() =>
@@ -44,7 +47,7 @@ export function useShelfSnapshot() {
     [reload],
   );
 
-  /** For the sub-tabs, which know their own counts better. */
+  /** The wishes and the book lists load apart from the snapshot, and report their counts here. */
   const noteCount = (of: 'wishCount' | 'listsCount', count: number) =>
     setSnapshot((was) => (was && was[of] !== count ? { ...was, [of]: count } : was));
   return { snapshot, reload, noteCount };

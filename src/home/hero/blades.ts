@@ -7,7 +7,7 @@ export function bladeFill(segments: number, filled: number): { blades: number; l
   const done = Math.max(0, Math.round(filled));
   if (blades <= MOST) return { blades, lit: Math.min(done, blades) };
   if (done >= blades || done === 0) return { blades: MOST, lit: done && MOST };
-  // A beginning shows, and so does what is still missing.
+  // Any reading lights at least one blade, and at least one stays dark until the goal is reached.
   const part = Math.floor((done * MOST) / blades);
   return { blades: MOST, lit: Math.min(MOST - 1, Math.max(1, part)) };
 }

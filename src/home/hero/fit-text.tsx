@@ -9,14 +9,14 @@ const toHalf = (size: number) => Math.floor(size * 2) / 2;
 interface Fit {
   size: number;
   limit: number;
-  /** The least part of `size` that can still be read. */
+  /** The smallest font size that can still be read, as a part of `size`. */
   minScale: number;
 }
 
 const fitting = (width: number, { size, limit }: Fit) =>
   Math.min(size, toHalf((size * (limit - 2)) / width));
 
-/** Two lines at the first space, for a text that has one and no line break yet. */
+/** The text broken at its first space. Null if it has no space, or has a line break already. */
 export const inTwoLines = (text: string): string | null =>
   !text.includes('\n') && text.includes(' ') ? text.replace(' ', '\n') : null;
 
@@ -33,7 +33,7 @@ export function fitText(whole: number, broken: number | null, fit: Fit) {
 interface FitTextProps extends Fit {
   text: string;
   style: StyleProp<TextStyle>;
-  /** Line height by font size. */
+  /** The line height divided by the font size. */
   ratio: number;
   wraps?: boolean;
 }

@@ -9,9 +9,9 @@ export const HERO_PILL_H = 44;
 export const HERO_HEADER_H = 100;
 /** From the top of the header to the top of the ring. */
 const HERO_RING_OFFSET = HERO_HEADER_H + GAP;
-/** All of the hero but the ring. */
+/** The height of the hero without the ring. */
 export const HERO_FIXED_H = HERO_HEADER_H + 2 * GAP + HERO_PILL_H;
-/** Below a smaller ring no books peek out. */
+/** The books peek out below the hero only if the ring can still be this large. */
 export const HERO_RING_MIN = 170;
 const RING_LEAST = 120;
 const RING_MOST = 272;
@@ -38,7 +38,10 @@ export interface PageSize {
   insets: { top: number; bottom: number };
 }
 
-/** Two pills below each other are as high as the header. */
+/**
+ * Puts the header and the pills on either side of the ring. Two pills below each other are as high
+ * as the header.
+ */
 function besideRing(top: number, ringD: number) {
   const headerTop = top + (ringD - HERO_HEADER_H) / 2;
   return { headerTop, ringTop: top, pillsTop: headerTop, pillsBottom: headerTop + HERO_HEADER_H };
@@ -58,7 +61,7 @@ export function heroGeometry({ pageH, winW, insets }: PageSize, decor: Decor): H
     ? Math.min(capsuleTop - 16, navTop - navLayersReach(decor) - 8)
     : freeBottom;
   const room = bottom - topLimit - HERO_FIXED_H;
-  // The capsule stands higher than that: a hero that fills its page still keeps clear of it.
+  // Even a full page must keep clear of the capsule, which may begin above `bottom`.
   const clearRoom = Math.min(bottom, capsuleTop - 8) - topLimit - HERO_FIXED_H;
   const ringCap = Math.round(Math.min(winW * 0.68, RING_MOST));
   const isWide = clearRoom < RING_LEAST && winW > pageH;

@@ -38,7 +38,7 @@ function sublineOf({ t, now, access, flags, currentChild, ...input }: HeroInput)
   const { home } = t;
   const { unit, done, target, today } = input.week;
   if (flags.stockFirst) return home.stockFirstHint;
-  // A line that may be wrong in a second keeps its place empty.
+  // While the first sync may still prove the line wrong, its place stays empty.
   if (input.childUnknown || (access.hasChild && !input.logsKnown)) return ' ';
   if (!access.hasChild) return input.noChild || access.pending ? home.noChild : ' ';
   if (!currentChild) return ' ';

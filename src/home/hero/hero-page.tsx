@@ -32,7 +32,8 @@ interface SlotProps extends Pick<ComponentProps<typeof HomeDecorLayer>, 'capsule
 
 function DecorSlot({ decor, slot, geometry, pane, ...rest }: SlotProps) {
   const down = usePanePosition(pane) === 0;
-  // Above the tabs this is the focus of all of them together.
+  // The decor on the tab bar is drawn outside of the tabs. There, `focused` only says whether the
+  // tabs are in front, not which tab is.
   const focused = useIsFocused();
   const layers = layersIn(decor, slot);
   if (layers.length === 0) return null;

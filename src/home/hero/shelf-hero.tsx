@@ -25,7 +25,7 @@ export interface ShelfHeroProps extends Omit<RingButtonProps, 'ringD'> {
   subline: string;
   left: { icon: 'plus' | 'check'; label: string; onPress: () => void } | null;
   extra: { label: string; onPress: () => void } | null;
-  /** Kept free for the button that flies between here and the search row; 0 when there is none. */
+  /** The width kept free for the stock button, which flies from here to the search row, or 0. */
   stockSlotWidth: number;
   stockSlotRef: Ref<View>;
   onStockSlotLayout: () => void;
@@ -37,7 +37,7 @@ export function ShelfHero(props: ShelfHeroProps) {
   const { isWide, headerTop: top, pillsTop, ringD, ringOrigin } = geometry;
   const besideRing = ringD / 2 + Space.page;
   const { stockSlotWidth, stockSlotRef, onStockSlotLayout } = props;
-  // Two that don't fit beside each other give up some of their edge before their words.
+  // Two pills that don't fit beside each other get less padding before their labels are cut.
   const pillsWidth = pillWidth(left) + PILL_GAP + (stockSlotWidth || pillWidth(extra));
   const isTight = pillsWidth > useWindowDimensions().width - 2 * Space.page;
   const s = useStyles();

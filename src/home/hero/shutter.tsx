@@ -11,7 +11,7 @@ import { bladeFill, bladePaths } from './blades';
 /** The size that the ring is designed in. */
 const DESIGN = 266;
 
-/** Breathes in a little faster than out, for as long as the ring is in front. */
+/** An endless animation that breathes in a little faster than out. */
 const breath = (out: object, into: object) => ({
   animationName: css.keyframes({ '0%': out, '46%': into, '100%': out }),
   animationDuration: 4200,
@@ -32,11 +32,11 @@ interface ShutterProps {
   size: number;
   /** The week's target. */
   segments: number;
-  /** What has been read of it. */
+  /** How much of the target has been read. */
   filled: number;
 }
 
-/** The week as a camera's shutter: every reading lights a blade. */
+/** The week as a camera's shutter, whose blades light up as the week's target comes closer. */
 export function Shutter({ size, segments, filled }: ShutterProps) {
   const c = useColors();
   const { blades, lit } = bladeFill(segments, filled);

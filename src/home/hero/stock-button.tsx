@@ -20,7 +20,7 @@ interface StockButtonInput {
   /** Whether this family is offered the button. */
   offered: boolean;
   page: RefObject<View | null>;
-  /** Changes whenever its two places may have moved. */
+  /** Changes whenever one of the button's two places may have moved. */
   layoutKey: string;
   settled: boolean;
   pane: Pane;

@@ -36,18 +36,18 @@ interface StockFlyButtonProps {
   progress: SharedValue<number>;
   from: StockPlace;
   to: StockPlace;
-  /** The label in two pieces; the second one stays behind. */
+  /** The label in two pieces. In the search row only the first one is left. */
   shortLabel: string;
   restLabel: string;
   shortW: number;
   restW: number;
-  /** 1 while the search box takes its place. */
+  /** 1 while the search box takes the pill's place. */
   collapse: SharedValue<number>;
   collapsed: boolean;
   onPress: () => void;
 }
 
-/** From `a` to `b` while `at` goes over the span; the same before and after it. */
+/** Goes from `a` to `b` while `at` goes from `start` to `end`; `a` before that, `b` after it. */
 function between(at: number, [start, end]: [number, number], a: number, b: number): number {
   'worklet';
   return interpolate(at, [start, end], [a, b], Extrapolation.CLAMP);
@@ -66,7 +66,7 @@ export function StockFlyButton(props: StockFlyButtonProps) {
       top: interpolate(at, [0, 1], [from.top, to.top]),
       right: interpolate(at, [0, 1], [from.right, to.right]),
       height: between(at, [0, 1], HERO_PILL_H, STOCK_DOCK_H),
-      // Each side by its name: a browser sets both at once in another place, where one zero stays.
+      // Not `paddingHorizontal`: in browsers, a 0 that was once set in this way would stay.
       paddingLeft: side,
       paddingRight: side,
       opacity: between(collapse.get(), [0.75, 1], 1, 0),

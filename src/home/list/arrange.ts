@@ -3,7 +3,7 @@ import { setModeFor, type ShelfOrder, type ShelfView } from '@/shelf/view-settin
 
 import { type FoldedShelf, type ShelfEntry, volumesOf } from '../facts/fold';
 
-/** Among the covers a set can stand as one card or as its books. */
+/** What the shelf shows. In the grid, `view` says whether a set is one card or its single books. */
 export function displayBooks(shelf: FoldedShelf, view: ShelfView): ShelfEntry[] {
   if (view.layout === 'list') return shelf.topLevelBooks;
   return shelf.topLevelBooks.flatMap((entry) => {
@@ -12,7 +12,7 @@ export function displayBooks(shelf: FoldedShelf, view: ShelfView): ShelfEntry[] 
   });
 }
 
-/** The set whose book this is, where it stands as its books. */
+/** The set of a book, if the shelf shows that set as its single books; otherwise null. */
 export function spreadSetOf(
   { parent_id: parent }: ShelfEntry,
   shelf: FoldedShelf,
@@ -24,7 +24,7 @@ export function spreadSetOf(
 
 export interface Arranged {
   books: ShelfEntry[];
-  /** The letter that each book stands under; none but in the order of titles. */
+  /** The letter that each book stands under; null unless the books are sorted by title. */
   sections: ReadonlyMap<string, string> | null;
 }
 
@@ -36,7 +36,7 @@ interface Keyed {
 
 const compareText = (a: string, b: string) => Number(a > b) - Number(a < b);
 
-/** "#" stands behind every letter, though its sign comes before them. */
+/** Sorts "#" after all letters, though its character code comes before theirs. */
 const behindLetters = (section: string) => (section === '#' ? '[' : section);
 
 const byTitle = (a: Keyed, b: Keyed) =>
@@ -55,7 +55,7 @@ const shuffled: Arrange = (books, _shelf, _view, seed) => {
 const underLetters: Arrange = (books, shelf, view) => {
   const keyed = books.map((book): Keyed => {
     const set = spreadSetOf(book, shelf, view);
-    // A set's books follow what is titled like it, and precede any longer title.
+    // A set's books come right after a book with the set's own title, and before any longer title.
     const at = String(shelf.placeInSet.get(book.id)).padStart(4, '0');
     const key = set ? `${titleKey(set.title)}\u0001${at}` : titleKey(book.title);
     return { book, key, section: sectionOf(key) };
@@ -74,8 +74,8 @@ const ORDERS: Record<ShelfOrder, Arrange> = {
 };
 
 /**
- * Puts the books into the order of the view. This comes before any search or filter, which only leave
- * books out: typing never sorts.
+ * Puts the books into the order of the view. Searches and filters come after this and only leave
+ * books out, so that nothing has to be sorted while the user types.
  */
 export const arrange: Arrange = (books, shelf, view, seed) =>
   ORDERS[view.order](books, shelf, view, seed);

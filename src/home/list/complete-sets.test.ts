@@ -15,7 +15,7 @@ test('boxes that the family has in part are asked for once a week, and wake the 
   const heard = jest.fn();
   subscribeLocalData(heard);
   const start = async () => {
-    // What only a run of the app remembers is gone.
+    // As after a restart, what was only in memory is gone, and what was stored is still there.
     tellLocalScopeWiped();
     service.heard = [];
     await completeSets(boxes);

@@ -10,11 +10,14 @@ import { noteSetMembers } from '@/store/set-members';
 import { type FoldedShelf, volumesOf } from '../facts/fold';
 import { type ShelfSnapshot } from '../facts/snapshot';
 
-/** Each set is asked for once in a run of the app, whatever the answer. */
+/** The sets looked up since the start of the app. None is looked up twice, even after a failure. */
 const asked = new Set<string>();
 onLocalScopeWiped(() => asked.clear());
 
-/** Of many sets the catalogue knows no more than the family has: later starts needn't ask again. */
+/**
+ * The time of the service's last answer about each set. Often it knows no more volumes than the
+ * family has; without this note, the app would ask again at every start.
+ */
 const ANSWERED = 'sets_answered';
 const HOLDS_MS = 7 * 86_400_000;
 
@@ -23,7 +26,7 @@ async function recentlyAnswered(tx?: Sql): Promise<Record<string, number>> {
   return Object.fromEntries(Object.entries(stored).filter(([, at]) => isRecent(at, HOLDS_MS)));
 }
 
-/** The sets of which no more is known here than what the family has of them. */
+/** The sets of which this phone knows no more books than the family has. */
 export function incompleteSets(snapshot: ShelfSnapshot, shelf: FoldedShelf): string[] {
   const { shelfBooks, partialSets, foldSets, catalogVolumeCounts: counts } = snapshot;
   const bare = shelfBooks.filter(
@@ -34,13 +37,13 @@ export function incompleteSets(snapshot: ShelfSnapshot, shelf: FoldedShelf): str
     .filter((id) => (counts.get(id) ?? 0) <= volumesOf(shelf, id).length);
 }
 
-/** Fetches what the catalogue knows of the sets' books; the shelf hears of all of it at once. */
+/** Fetches the sets' lists of volumes and stores them together: the shelf loads again only once. */
 export async function completeSets(setIds: string[]): Promise<void> {
   const epoch = currentScopeEpoch();
   const open = setIds.filter((id) => !asked.has(id));
   for (const id of open) asked.add(id);
   if (open.length === 0) return;
-  // The shelf stands without them too.
+  // A failure does no harm: the shelf can be shown without these volumes.
   const orNothing = () => null;
   const answered = await recentlyAnswered().catch(orNothing);
   const answers: [id: string, volumes: SetVolume[]][] = [];

@@ -13,7 +13,7 @@ const ROOM_FOR_ALL = SECTION_LETTERS.length * LETTER_HEIGHT + 8;
 interface LetterStripProps {
   top: number;
   bottom: number;
-  /** The sections that there are. */
+  /** The letters that have books, each with its row in the list. */
   present: ReadonlyMap<string, number>;
   onPick: (letter: string) => void;
 }
@@ -49,7 +49,7 @@ export function LetterStrip({ top, bottom, present, onPick }: LetterStripProps) 
       accessible
       accessibilityLabel={shelfView.letterIndex}
       onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
-      // Else a browser takes a finger that runs down the letters for a pull at the list.
+      // Otherwise, in a browser, a finger that runs down the letters would pull the list down.
       onTouchStart={(event) => event.stopPropagation()}
       style={[s.strip, { top, bottom }]}
       {...handlers}

@@ -34,7 +34,7 @@ const book = (id: string, fields: Partial<ShelfBook> = {}) =>
 const volume = (id: string, parent_id: string, volume_no: number, fields = {}) =>
   book(id, { kind: 'volume', parent_id, volume_no, ...fields });
 
-/** A shelf, newest first; `sets` are the catalogue's sets without a place of their own here. */
+/** A shelf, newest first; `sets` are sets of the catalogue that are not on the shelf themselves. */
 function shelfOf(
   shelfBooks: ShelfBook[],
   {
@@ -109,7 +109,7 @@ test('books grouped by the family leave their own set behind', () => {
   // The catalogue's set comes back as soon as one of its books is filed nowhere else.
   const withLoose = shelfOf([owls], { owned: { owls: 2 }, loose: { owls: 1 } });
   expect(ids(withLoose.topLevelBooks)).toBe('owls');
-  // By title the books keep the order of their set.
+  // Sorted by title, the books of a set keep their order.
   expect(
     ids(arrange(displayBooks(shelf, SPREAD), shelf, { ...SPREAD, order: 'title' }, 0).books),
   ).toBe('alone single b2 b10');

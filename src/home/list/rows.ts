@@ -11,7 +11,7 @@ export type ShelfRow =
   | { type: 'item' | 'vol'; key: string; book: ShelfEntry };
 
 export const GRID_GAP = 14;
-/** Below the cover of a cell. */
+/** The height of the texts below a cover. */
 const CELL_TEXT = 42;
 
 export function gridCell(windowWidth: number, columns: number) {
@@ -25,11 +25,11 @@ export const isExpanded = (id: string, view: ShelfView, toggles: ReadonlySet<str
 export interface RowsInput extends Arranged {
   layout: ShelfLayout;
   columns: number;
-  /** The books to list under a set; none where it is closed. */
+  /** The books to list under a set; empty while the set is closed. */
   volumesUnder: (set: ShelfEntry) => ShelfEntry[];
 }
 
-/** The books to list under an open set: what the filter lets through, or all where that is none. */
+/** The books to list under an open set: those that pass the filter, or all if none does. */
 export function listedVolumes(
   shelf: FoldedShelf,
   setId: string,
@@ -66,7 +66,7 @@ export function shelfRows({ books, sections, layout, columns, volumesUnder }: Ro
   return rows;
 }
 
-/** Where each row begins, and at last where they end. Rows have fixed heights and are never measured. */
+/** Where each row begins, and finally where the last one ends. Heights are fixed, not measured. */
 export function rowOffsets(rows: ShelfRow[], cellHeight: number): number[] {
   const heights = { head: 36, grid: cellHeight + GRID_GAP, item: 76, vol: 56 };
   const offsets = [0];
@@ -77,7 +77,7 @@ export function rowOffsets(rows: ShelfRow[], cellHeight: number): number[] {
 export const letterRows = (rows: ShelfRow[]): ReadonlyMap<string, number> =>
   new Map(rows.flatMap((row, at) => (row.type === 'head' ? [[row.letter, at] as const] : [])));
 
-/** The section that the letter leads to: its own, or the next one that there is. */
+/** The row that a letter leads to: its own head, or that of the next letter with books. */
 export function rowOfLetter(present: ReadonlyMap<string, number>, letter: string): number | null {
   const from = SECTION_LETTERS.indexOf(letter);
   const found = SECTION_LETTERS.slice(from).find((each) => present.has(each));

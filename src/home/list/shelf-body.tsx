@@ -31,7 +31,7 @@ interface ShelfBodyProps {
   selection: Selection;
   frame: BodyFrame;
   pullDown: PullDown['list'];
-  /** Without spaces around it. */
+  /** What the user searches for, without spaces at either end. */
   query: string;
   onView: () => void;
   onBook: (id: string) => void;
@@ -66,7 +66,7 @@ export function ShelfBody(props: ShelfBodyProps) {
     scroller.current?.scrollTo(list.offsets[row]);
   };
 
-  // The same functions throughout, so that no book is drawn anew when something opens over them.
+  // The same functions throughout. Otherwise all books would be drawn again when a sheet opens.
   const press = useHandler((id: string) => (picked ? selection.toggle(id) : props.onBook(id)));
   const pick = useHandler(selection.pick);
 
@@ -108,7 +108,8 @@ export function ShelfBody(props: ShelfBodyProps) {
             <EmptyShelf
               bare={isBare}
               searching={query !== ''}
-              // They have been counted before they are read.
+              // If no book is loaded, but the shelf isn't known to be empty, its books may still
+              // be on their way.
               awaitingSync={family.awaitingSync || (isBare && !flags.shelfEmpty)}
               ageless={flags.fitNoAge ? currentChild : null}
               isManager={family.access.isManager}

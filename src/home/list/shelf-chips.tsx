@@ -23,7 +23,7 @@ export const languageNames = ({ home }: UiStrings): Record<LanguageFilter, strin
 interface ShelfChipsProps {
   list: ShelfList;
   currentChild: Child | null;
-  /** While books are picked the chips rest. */
+  /** While the user is selecting books, the chips can't be used. */
   selecting: boolean;
   onLanguage: () => void;
   onView: () => void;

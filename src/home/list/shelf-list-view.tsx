@@ -34,9 +34,9 @@ interface ShelfListViewProps extends Pick<
   facts: ShelfBookFacts;
   /** What the books are searched by. */
   query: string;
-  /** What lies over the top of the list. */
+  /** The height of what lies over the top of the list. */
   top: number;
-  /** None while no books are picked. */
+  /** The selected books; null unless the user is selecting some. */
   picked: ReadonlySet<string> | null;
   onPress: (id: string) => void;
   onLongPress: (id: string) => void;
@@ -60,7 +60,7 @@ export function ShelfListView(props: ShelfListViewProps) {
   const isGrid = view.layout === 'grid';
   return (
     <FlatList
-      // Another order begins at the top again, with few rows to draw.
+      // Another order or layout gets a new list, which begins at the top, with few rows to draw.
       key={[view.layout, view.order, columns, seed].join()}
       ref={flatList}
       data={rows}

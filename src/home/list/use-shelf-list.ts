@@ -22,7 +22,7 @@ import { foldShelf, type ShelfContent, type ShelfEntry, viewSetsOf } from '../fa
 import { arrange, displayBooks } from './arrange';
 import { gridCell, isExpanded, letterRows, listedVolumes, rowOffsets, shelfRows } from './rows';
 
-/** Whether books for an age suit the child. Few ranges are ever asked for, each many times. */
+/** Whether books for an age suit the child. Many books share a range, so the answers are kept. */
 function fitsFor(child: Child | null): (age: AgeRange) => boolean {
   const known = new Map<string, boolean>();
   return ({ min, max }) => {
@@ -39,8 +39,9 @@ interface ShelfLibrary extends ShelfContent {
 }
 
 /**
- * The shelf as it is drawn, sifted by its chips and by what is typed. Each step is remembered by itself and runs again only when what it reads
- * has changed: a filter folds nothing, a search sorts nothing.
+ * The shelf as it is drawn, after its filter chips and the search. The result of each step is kept,
+ * and a step runs again only when its own input has changed. So a search sorts nothing, and a
+ * filter puts no books into their sets again.
  */
 export function useShelfList(library: ShelfLibrary, query: string, selecting: boolean) {
   const { shelfBooks, partialSets, familySets, foldSets, readIds, currentChild } = library;
@@ -106,9 +107,9 @@ export function useShelfList(library: ShelfLibrary, query: string, selecting: bo
     viewSets,
     displayed,
     counts,
-    /** Some book tells for which ages it is. */
+    /** Whether any book on the shelf says for which ages it is. */
     hasAges,
-    /** How many are borrowed, whatever is searched for. */
+    /** How many entries of the shelf are borrowed, whatever the search and the filters say. */
     borrowed,
     filtered,
     rows,

@@ -20,12 +20,12 @@ function glyphOf({ order, layout, sets, overrides }: ShelfView): GlyphName {
 
 interface ViewButtonProps {
   view: ShelfView;
-  /** The sets on the shelf: exceptions for others do not show. */
+  /** The sets on the shelf. Settings of sets that have left it don't mark the button as changed. */
   setIds: string[];
   onPress: () => void;
 }
 
-/** Opens the arrangement of the shelf; the chips scroll away under its edge. */
+/** Opens the sheet for arranging the shelf. The chips scroll away under the button's edge. */
 export function ViewButton({ view, setIds, onPress }: ViewButtonProps) {
   const { shelfView } = useStrings();
   const c = useColors();

@@ -27,7 +27,7 @@ import { type ViewSet } from '../facts/fold';
 interface ShelfViewSheetProps {
   visible: boolean;
   onClose: () => void;
-  /** Those with a book on the shelf. */
+  /** The sets with a book on the shelf. */
   sets: ViewSet[];
 }
 
@@ -58,7 +58,7 @@ export function ShelfViewSheet({ visible, onClose, sets }: ShelfViewSheetProps) 
   );
 }
 
-/** The first stands on top. */
+/** The choices of one setting, in the order in which they are shown. */
 type Choices<T extends string> = Record<T, [glyph: GlyphName, label: string]>;
 
 const choices = ({ shelfView: t }: UiStrings) => ({
@@ -77,7 +77,7 @@ const choices = ({ shelfView: t }: UiStrings) => ({
   } satisfies Choices<ShelfView['sets']>,
 });
 
-/** The sets that are shown the other way than most. */
+/** The sets that don't follow the setting for all sets. */
 const exceptionsOf = (sets: ViewSet[], view: ShelfView) =>
   sets.filter(({ id }) => setModeFor(view, id) !== view.sets);
 

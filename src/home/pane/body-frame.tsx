@@ -14,7 +14,10 @@ const RISE = 14;
 const FADE = { duration: 280, easing: Easing.out(Easing.quad) };
 const MOVE = { duration: 280, easing: Easing.out(Easing.cubic) };
 
-/** Where a sub-tab stands: whatever `content` names next rises into its place, under a full chip bar. */
+/**
+ * The frame of a sub-tab. Whenever `content` changes, the new list rises into its place, and its
+ * chip bar is in sight again.
+ */
 export function useBodyFrame(content: string) {
   const bar = useHidingBar(CHIP_BAR_HEIGHT);
   const opacity = useSharedValue(1);

@@ -66,7 +66,7 @@ export function BookPane(props: BookPaneProps) {
     setPicked(null);
   });
 
-  // The lists follow what is typed: no letter waits for thousands of books.
+  // The lists follow the search a little later, so that typing never waits for thousands of books.
   const query = useDeferredValue(search.query);
   const list = useShelfList(snapshot, query, picked !== null);
   const selection = useSelection({

@@ -8,17 +8,17 @@ import { SUB_ROW_HEIGHT } from './sub-row';
 import { type HidingBar } from './use-hiding-bar';
 
 export const CHIP_BAR_HEIGHT = ChipHeight + 20;
-/** Where a list begins under it. */
+/** Where a list begins, so that the bar doesn't cover its first row. */
 export const LIST_TOP = 12 + CHIP_BAR_HEIGHT;
 
 interface ChipBarProps {
   bar: HidingBar;
   children: ReactNode;
-  /** A second line, about what is shown. */
+  /** A second line below the chips, such as the number of selected books. */
   below?: ReactNode;
 }
 
-/** Chips over the top of a list; they leave while one reads on and come back with a look up. */
+/** Chips over the top of a list. They hide as it scrolls down and come back as it scrolls up. */
 export function ChipBar({ bar: { hidden }, children, below }: ChipBarProps) {
   const s = useStyles();
   const slide = useAnimatedStyle(() => ({

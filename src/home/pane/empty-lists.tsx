@@ -12,7 +12,7 @@ interface EmptyListProps {
   /** There are no books at all. */
   bare: boolean;
   text: string;
-  /** Not beside a search, nor while books may still be on their way. */
+  /** False for a search, and while books may still be on their way: then no picture is shown. */
   withArt: boolean;
 }
 
@@ -31,7 +31,7 @@ function EmptyList({ kind, bare, text, withArt }: EmptyListProps) {
 interface EmptyShelfProps extends Pick<EmptyListProps, 'bare'> {
   searching: boolean;
   awaitingSync: boolean;
-  /** The child whose birthday the filter lacks. */
+  /** Set if the books are filtered for this child, whose age is unknown. Then none suits it. */
   ageless: Child | null;
   isManager: boolean;
 }

@@ -11,11 +11,11 @@ import { type Selection } from '../selection/use-selection';
 import { type Pane, usePanePosition } from './use-pane';
 
 export type ShelfAction = Omit<PageActionSpec, 'key'> & {
-  /** An arrow points at it. */
+  /** Whether an arrow points at the capsule. */
   guided?: boolean;
 };
 
-/** A member who waits looks whether somebody has said yes. */
+/** Asks the service whether the waiting member has been approved by now. */
 const askForApproval = (): void => void fetchMe().catch(() => {});
 
 interface MainActionInput {
@@ -35,7 +35,7 @@ export function mainAction(input: MainActionInput): ShelfAction {
     return { label: t.capsule.actionPending, icon: 'hourglass', onPress: askForApproval };
   }
   if (flags.createsList) {
-    // Nothing else leads there: an open question must not hide it.
+    // No other button on this page makes a list, so no open question may take its place.
     return { label: t.bookLists.newList, icon: 'plus', urgent: true, onPress: input.createList };
   }
   if (flags.fillsChild) {
@@ -53,7 +53,7 @@ interface ShelfActionInput {
   t: UiStrings;
   access: AccessRecord;
   subTab: SubTab;
-  /** Borrowed books are shown, to go back. */
+  /** Whether the list shows the borrowed books, which can be given back. */
   returning: boolean;
   hasAway: boolean;
   selection: Selection;
@@ -61,7 +61,7 @@ interface ShelfActionInput {
   main: ShelfAction;
 }
 
-/** What can be done with the picked books; a question that waits must not stand before it. */
+/** What can be done with the picked books. No open question may take its place in the capsule. */
 function pickedAction(input: ShelfActionInput, picked: ReadonlySet<string>): ShelfAction {
   const { t, access, returning, selection } = input;
   const { actionBulkReturn, actionOffShelf } = t.awayBatch;
@@ -105,11 +105,11 @@ export function shelfAction(input: ShelfActionInput): ShelfAction {
 interface ShelfPageActionProps {
   action: ShelfAction;
   pane: Pane;
-  /** Results stand where the arrow would. */
+  /** Whether the user is searching. The results stand where the arrow would, so it is left out. */
   searching: boolean;
 }
 
-/** On the first page the capsule leads to the books; over them it offers what the tab does there. */
+/** On the first page, the capsule brings up the books. Over the books, it offers `action`. */
 export function ShelfPageAction({ action, pane, searching }: ShelfPageActionProps) {
   const { home } = useStrings();
   const { guided = false, ...offered } = action;

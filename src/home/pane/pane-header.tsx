@@ -24,7 +24,7 @@ import { type Pane } from './use-pane';
 export interface PaneHeaderProps {
   pane: Pane;
   search: Search;
-  /** The place that the stock button lands on; 0 without one. */
+  /** The width of the place where the stock button lands; 0 if there is no such button. */
   dockWidth: number;
   dockRef: Ref<View>;
   onDockLayout: () => void;
@@ -40,7 +40,8 @@ export function PaneHeader(props: PaneHeaderProps) {
   const { home } = useStrings();
   const s = useStyles();
   const marginRight = useHeaderRoom();
-  // The animation's thread gets a copy of whatever a style names, and can copy no text box.
+  // Everything that an animated style refers to is copied to the animation's thread. `search` holds
+  // a text box, which can't be copied, so the styles refer to these two values instead.
   const { progress } = pane;
   const { collapse } = search;
   const titleFade = useAnimatedStyle(() => ({

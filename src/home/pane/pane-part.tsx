@@ -12,7 +12,7 @@ interface PanePartProps {
   children: ReactNode;
 }
 
-/** Only the page in front can be reached. */
+/** One of the two pages. Touches, keys and screen readers only reach it while it is in front. */
 export function PanePart({ pane, at, children }: PanePartProps) {
   const inFront = usePanePosition(pane) === at;
   return (

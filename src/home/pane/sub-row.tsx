@@ -55,11 +55,11 @@ export function SelectionRow({ picked, allPicked, onAll, onCancel }: SelectionRo
 
 interface BorrowedRowProps {
   count: number;
-  /** None where no book is listed. */
+  /** Null when no book is listed. */
   onSelect: (() => void) | null;
 }
 
-/** How many borrowed books are here, and the way to pick among them. */
+/** Says how many borrowed books are at home, and lets the user pick some of them. */
 export function BorrowedRow({ count, onSelect }: BorrowedRowProps) {
   const { awayBatch } = useStrings();
   const s = useStyles();

@@ -6,7 +6,10 @@ import { useHandler } from '@/lib/use-handler';
 const ASKED_VIEWS = ['unread', 'lists', 'away'] as const;
 type AskedView = (typeof ASKED_VIEWS)[number];
 
-/** Opens the view that the address names, and takes it out of the address. Counts the times. */
+/**
+ * Opens the view that the page's address asks for, and removes it from the address. Returns how
+ * often that has happened.
+ */
 export function useAskedView(show: (view: AskedView) => void): number {
   const { filter } = useLocalSearchParams<{ filter?: string }>();
   const asked = ASKED_VIEWS.find((view) => view === filter);

@@ -4,7 +4,7 @@ import { useCallback } from 'react';
 import { useHandler } from '@/lib/use-handler';
 import { onBack } from '@/platform/back';
 
-/** Takes the way back while `active` and in front. */
+/** Calls `act` instead of going back, while `active` is true and the page is in front. */
 export function useBackButton(active: boolean, act: () => void): void {
   const back = useHandler(() => {
     act();

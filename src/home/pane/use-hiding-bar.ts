@@ -6,7 +6,10 @@ const SLIDE = { duration: 200, easing: Easing.out(Easing.cubic) };
 /** Moves shorter than this are no change of direction. */
 const LEAST = 8;
 
-/** A bar that hides while its list scrolls down and shows while it scrolls up; `top` never hides it. */
+/**
+ * A bar that hides while its list scrolls down and shows while it scrolls up. It always shows
+ * within the first `top` points of the list.
+ */
 export function useHidingBar(top: number) {
   const hidden = useSharedValue(0);
   const [moves] = useState(() => {
@@ -25,7 +28,7 @@ export function useHidingBar(top: number) {
         lastY = y;
         slide(y > top && moved > 0);
       },
-      /** For another content under the bar. */
+      /** Shows the bar at once. Call it when another list comes under the bar. */
       reset() {
         lastY = 0;
         isHidden = false;

@@ -3,5 +3,5 @@ import { type View } from 'react-native';
 
 import { type Pane } from './use-pane';
 
-/** Phones are touched. */
+/** Does nothing on phones, which are used by touch. */
 export function useMouse(_page: RefObject<View | null>, _pane: Pane): void {}

@@ -5,11 +5,14 @@ import { type View } from 'react-native';
 import { isAtTop } from '@/ui/at-top';
 import { type Pane } from './use-pane';
 
-/** One notch of any wheel is enough. */
+/** How far a wheel has to turn. One notch of any wheel is enough. */
 const FAR = 40;
-/** Wheel events closer than this belong to one movement, which may only be running out. */
+/**
+ * Wheel events closer together than this belong to one movement. A touchpad goes on sending them
+ * for a while after the fingers have left it.
+ */
 const PAUSE_MS = 200;
-/** The most that a hand moves in a click. */
+/** How far the mouse may move during a click. */
 const STILL = 10;
 
 /** A wheel or touchpad brings the books up and, from the top of their list, down again. */
@@ -25,7 +28,7 @@ function watchWheel({ position, raise, lower }: Pick<Pane, 'position' | 'raise' 
       turned = isDown || isAtTop(event.target, event.currentTarget!) ? 0 : null;
     }
     lastAt = event.timeStamp;
-    // What is left of the movement would scroll the list that it has brought.
+    // The rest of the movement is ignored, or it would scroll the list that it has just brought up.
     if (hasMoved) return event.preventDefault();
     if (turned === null) return;
     const way = isDown ? event.deltaY : -event.deltaY;
@@ -37,7 +40,10 @@ function watchWheel({ position, raise, lower }: Pick<Pane, 'position' | 'raise' 
   };
 }
 
-/** A finger that has moved taps nothing. Of a mouse the browser says that it has clicked all the same. */
+/**
+ * Stops clicks that end a drag. A finger that has moved taps nothing, but for a mouse the browser
+ * reports a click all the same.
+ */
 function watchDrags() {
   let from = { x: 0, y: 0 };
   return {
@@ -49,7 +55,7 @@ function watchDrags() {
   };
 }
 
-/** Escape leads down, where it closes nothing and nobody types. */
+/** Escape lowers the books, unless the key has closed something else or the user is typing. */
 const watchEscape =
   (lower: () => void) =>
   ({ key, defaultPrevented }: KeyboardEvent) => {

@@ -6,7 +6,7 @@ import { type Signal, signal, useSignal } from '@/lib/signal';
 import { useLatest } from '@/lib/use-latest';
 import { feelLightImpact } from '@/platform/haptics';
 
-/** The book pane: down at rest, with the first page above it, or raised over that page. */
+/** Where the book pane is: down, below the first page (0), or raised over that page (1). */
 export type PanePosition = 0 | 1;
 
 const RAISE = { duration: 380, easing: Easing.out(Easing.cubic) };
@@ -17,7 +17,7 @@ const isVertical = ({ dx, dy }: PanResponderGestureState, least: number, steep: 
 
 /** `shift` is how far the pane travels. */
 export function usePane(shift: number) {
-  // Those who depend on the position follow it themselves, so that moving redraws no list.
+  // A signal, not a state: a move only redraws the parts that follow the position, and no list.
   const [position] = useState(() => signal<PanePosition>(0));
   const progress = useSharedValue(0);
   const travel = useLatest(shift);

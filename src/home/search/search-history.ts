@@ -17,7 +17,7 @@ async function read(): Promise<string[]> {
   return Array.isArray(stored) ? stored.filter(isEntry).slice(0, SEARCH_HISTORY_MAX) : [];
 }
 
-/** The list is shown as changed even where it cannot be kept. */
+/** Changes the list and returns it, even if the change can't be stored. */
 const change = (by: (entries: string[]) => string[]): Promise<string[]> =>
   turn(async () => {
     const epoch = currentScopeEpoch();

@@ -52,7 +52,7 @@ export function useSearch() {
       onBlur: () => focus(false),
       onSubmitEditing: () => record(),
     },
-    /** None while something is typed, or there is nothing to repeat. */
+    /** The earlier searches to choose from, while the search box is in use and empty. */
     panel:
       focused && !query.trim() && history.length > 0
         ? {

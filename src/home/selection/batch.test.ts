@@ -25,7 +25,7 @@ async function shelf() {
 }
 
 const idsOf = (books: { id: string }[]) => books.map(({ id }) => id).sort();
-/** What the inbox keeps of it, a moment later. */
+/** The newest notice in the inbox, once it has had time to get there. */
 async function notice() {
   await new Promise((resolve) => setTimeout(resolve, 20));
   return getCapsuleState().inbox[0];

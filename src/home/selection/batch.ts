@@ -10,24 +10,33 @@ import { bookIdNow, sync } from '@/sync';
 import { type FoldedShelf, type ShelfContent, type ShelfEntry, volumesOf } from '../facts/fold';
 import { type JoinTarget } from './set-name-sheet';
 
-/** What leaves the shelf with the picked cards: a set of the catalogue takes its books along. */
+/**
+ * The ids to take off the shelf. A set of the family's own stands for its books. A set of the
+ * catalogue is a book itself, and takes its volumes along.
+ */
 export const offShelfIds = (items: ShelfEntry[], shelf: FoldedShelf): string[] =>
   items.flatMap(({ id, card }) => (card ? volumesOf(shelf, id).map((book) => book.id) : [id]));
 
-/** What goes back to a lender: a set that was borrowed whole, else only what is borrowed of it. */
+/**
+ * The ids of the books that go back to a lender. A set goes back whole if it was borrowed whole;
+ * otherwise only its borrowed books do.
+ */
 export const borrowedIds = (items: ShelfEntry[], shelf: FoldedShelf): string[] =>
   items
     .flatMap((item) => (item.borrowed ? item : volumesOf(shelf, item.id)))
     .flatMap(({ id, borrowed }) => (borrowed ? id : []));
 
-/** The books themselves; a picked set gives all that it holds here. */
+/** The picked books. A picked set stands for all its books on the shelf. */
 export const mergeBooks = (items: ShelfEntry[], shelf: FoldedShelf): ShelfEntry[] =>
   items.flatMap((item) => {
     const volumes = item.kind === 'set' ? volumesOf(shelf, item.id) : [];
     return volumes.length > 0 || item.card ? volumes : [item];
   });
 
-/** The sets that the books can join: the one they came from first, then the picked ones. */
+/**
+ * The sets that the books can join: first the catalogue's set that they all come from, if any of
+ * them has left it, then the family's own sets, the picked ones before the others.
+ */
 export function mergeTargets(
   books: ShelfEntry[],
   picked: ReadonlySet<string>,
@@ -51,12 +60,15 @@ export function mergeTargets(
 
 interface Merge {
   books: ShelfEntry[];
-  /** Of a new set, or of the target. */
+  /** The title of the new set, or of the target. */
   title: string;
   target: JoinTarget | null;
 }
 
-/** Groups the books as a set, or adds them to one; sets of the family's that they leave empty go. */
+/**
+ * Makes a new set of the books, or adds them to an existing one. Sets of the family's own that
+ * become empty are removed.
+ */
 export async function mergeIntoSet(
   { books, title, target }: Merge,
   { shelfBooks, familySets }: ShelfContent,
@@ -87,14 +99,14 @@ export async function mergeIntoSet(
   sync().catch(() => {});
 }
 
-/** The one lender that all of the books went back to. */
+/** The name of the lender, if all of the books went back to the same one. */
 async function commonLender(ids: string[]): Promise<string | null> {
   const states = await Promise.all(ids.map((id) => getAwayState(id).catch(() => null)));
   const lenders = new Set(states.map((state) => state?.lender?.name ?? ''));
   return lenders.size === 1 ? [...lenders][0] || null : null;
 }
 
-/** The books may have got other ids since they were picked. */
+/** Takes picked books off the shelf. A sync may have changed their ids since they were picked. */
 export async function takeOff(picked: string[], reason: AwayReason, t: UiStrings): Promise<void> {
   const ids = picked.map(bookIdNow);
   await markAwayMany(ids, reason);

@@ -67,7 +67,7 @@ function commonField(books: NamedBook[], field: 'series' | 'author'): string {
   return others.every((value) => value === first) ? first : '';
 }
 
-/** A name for a set of these books, from what they have in common; empty when that is nothing. */
+/** A name for a set of these books, from what they have in common; empty if there is nothing. */
 export function defaultSetTitle(books: NamedBook[]): string {
   const series = commonField(books, 'series');
   if (series) return series;

@@ -39,7 +39,10 @@ function Shelf({ content }: { content: ShelfContent }) {
   );
 }
 
-/** Of the books and of the set's volumes, one is the family's own; the others are the library's. */
+/**
+ * Shows three books and a set with two volumes, and picks `moon`. `owl`, the set and its volume
+ * `own` belong to the family; the others are borrowed from the library.
+ */
 async function openShelf() {
   tellLocalScopeWiped();
   await resetLocalData();

@@ -13,7 +13,7 @@ import { borrowedIds, mergeBooks, mergeIntoSet, mergeTargets, offShelfIds, takeO
 import { type JoinTarget } from './set-name-sheet';
 
 interface SelectionInput {
-  /** None while nothing is being picked. */
+  /** The ids of the picked books; null unless the user is picking. */
   picked: ReadonlySet<string> | null;
   setPicked: (picked: ReadonlySet<string> | null) => void;
   list: ShelfList;
@@ -59,7 +59,7 @@ export function useSelection(input: SelectionInput) {
     if (live()) end();
   });
 
-  /** The books are those of this moment, whatever is shown when a reason is chosen. */
+  /** Asks why the picked books leave. The answer is about them, even if the list changes. */
   const askWhy = () => {
     const ids = offShelfIds(items, list.shelf);
     const reason = (label: string, hint: string, why: AwayReason) => ({
@@ -84,7 +84,7 @@ export function useSelection(input: SelectionInput) {
   };
   const takeOffPicked = () => {
     if (list.filter !== 'borrowed') return items.length > 0 ? askWhy() : end();
-    // Borrowed books are picked to go back.
+    // In the list of borrowed books, books are picked to go back, so there is no need to ask why.
     const back = borrowedIds(items, list.shelf);
     if (back.length > 0) takeAway.run(back, 'returned');
     else end();
@@ -99,7 +99,7 @@ export function useSelection(input: SelectionInput) {
     toggleAll,
     takeOffPicked,
     canMerge: books.length > 1,
-    /** A long press picks the book and goes on picking. */
+    /** A long press picks the book; from then on, taps pick books, too. */
     pick(id: string) {
       if (!canPick) return;
       if (picked) return toggle(id);

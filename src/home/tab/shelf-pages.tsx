@@ -75,7 +75,7 @@ export function ShelfPages({ family, ...library }: Library & { family: FamilyFac
   const sliding = useAnimatedStyle(() => ({
     transform: [{ translateY: shift * (1 - progress.value) }],
   }));
-  // At rest the pane lies behind the tab bar, where half a line of it would show.
+  // At rest the pane is invisible: it lies behind the tab bar, where half a line of it would show.
   const appearing = useAnimatedStyle(() => ({
     opacity: interpolate(progress.value, [0, 0.15], [0, 1], Extrapolation.CLAMP),
   }));
@@ -132,7 +132,7 @@ function PeekTapLayer({ pane, label }: { pane: Pane; label: string }) {
 }
 
 const useStyles = themedStyles((c) => ({
-  // A mouse that pulls the books up marks no text.
+  // Otherwise a mouse that pulls the books up would select text.
   page: { ...clipped, flex: 1, userSelect: 'none', backgroundColor: c.ground },
   pane: { flex: 1, backgroundColor: c.ground },
   fill: { flex: 1 },

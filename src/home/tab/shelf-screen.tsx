@@ -19,7 +19,7 @@ import { useShelfSnapshot } from '../facts/use-snapshot';
 import { mainAction } from '../pane/page-action';
 import { ShelfPages } from './shelf-pages';
 
-/** The home tab; another family, account or child begins with a new one. */
+/** The home tab. When the scope changes, say to another family, a new one takes its place. */
 export const ShelfScreen = () => <ShelfTab key={useSignal(scopeEpoch)} />;
 
 function ShelfTab() {
@@ -43,7 +43,7 @@ function useHomeReady(isLoaded: boolean) {
   }, [isLoaded]);
 }
 
-/** What can be done before any book is known. */
+/** Offers the page's main action before any book is known. */
 function useEarlyAction(family: FamilyFacts) {
   const t = useStrings();
   const flags = shelfFlags({ ...family, snapshot: null, subTab: 'shelf', filter: 'all' });

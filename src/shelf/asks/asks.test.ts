@@ -50,19 +50,20 @@ const askOf = async (id: string, all = false) =>
     restN,
   ]);
 
-/** The service has news of its own. */
+/** The notices about books. The service's own news is left out. */
 const toldOfBooks = async () => (await told()).filter(([, , route]) => route?.startsWith('/book/'));
 
 test('the set is asked for where the family has to decide', async () => {
   expect(await askOf(train)).toEqual([[box, 5]]);
   expect(await askOf(summer)).toEqual([[idOf('garden'), 4]]);
 
-  // The family has begun both sets, so the books know where they go.
+  // The family has another book of each set by now. So a new book goes with its set without a
+  // question.
   await ensureOnShelf(thunder);
   await assignToCatalogSet(box, [thunder]);
   await ensureOnShelf(spring);
   expect([await askOf(train), await askOf(summer)]).toEqual([[], []]);
-  // The service has yet to hear of them.
+  // The service doesn't know of these books yet, but the phone counts them.
   expect(await askOf(train, true)).toEqual([[box, 4]]);
   expect(await askOf(summer, true)).toEqual([[idOf('garden'), 3]]);
   expect(await setShelfTally(idOf('garden'))).toEqual({ held: 1, total: 4 });
@@ -96,7 +97,7 @@ test('a slow service holds nobody up, and its answer counts the next time', asyn
   expect(await askOf(train)).toEqual([[box, 5]]);
   const asked = () => service.heard.filter((request) => request.endsWith(`${train}/sets`)).length;
   expect(asked()).toBe(1);
-  // Another family counts other books.
+  // Another family has other books, so the service is asked again.
   tellLocalScopeWiped();
   await askOf(train);
   expect(asked()).toBe(2);
@@ -142,7 +143,7 @@ test('a borrowed book comes back to stay, and one that is alone stays alone', as
     [t.shelfAsk.addedBorrowed('Library'), '《小火车不着急》', `/book/${train}`],
     [t.addedToShelf, '《小火车不着急》', `/book/${train}`],
   ]);
-  // Until then this phone may know only two of the box's books.
+  // The garden set has four books. Before a sync, this phone may know only two of them.
   await syncFresh();
   await shelveFromAsk(idOf('garden'), library);
   expect(await countShelfBooks()).toBe(1 + 4);

@@ -18,12 +18,12 @@ async function follow(bookId: string): Promise<void> {
   const owned = await guard(Promise.all(sets.map(({ id }) => setIsMine(id, book.id, false))));
   const [set, another] = sets.filter((_, at) => owned[at]);
   if (!set || another || !(await guard(setBody(set.id)))) return;
-  // Somebody may have filed it meanwhile.
+  // Somebody may have filed the book while its sets were looked up.
   if (await guard(getShelfSetId(bookId))) return;
   await assignToCatalogSet(set.id, [bookId]);
   forgetSetRefs();
   void sync();
 }
 
-/** Files a book that came onto the shelf under the one set of the family's that lists it. */
+/** Files a new book on the shelf in the set that lists it, if the family has just one such set. */
 export const followSet = (bookId: string): Promise<void> => follow(bookId).catch(() => {});

@@ -10,11 +10,14 @@ import { homeSetOf, loadSetAsk, type SetAsk } from './set-ask';
 
 const asks = listenerSet<[bookId: string]>();
 
-/** The user leaves the page of a book that may belong on the shelf. */
+/** Call this when the user leaves the page of a book that may belong on the shelf. */
 export const requestLeaveAsk = asks.call;
 export const subscribeLeaveAsk = asks.add;
 
-/** What the user has said no to is not asked again until the app starts anew. */
+/**
+ * Books and sets that the user has said no to. Until a restart, leaving a book's page doesn't ask
+ * about them again.
+ */
 const declined = new Set<string>();
 onLocalScopeWiped(() => declined.clear());
 
@@ -27,11 +30,14 @@ export async function shelfAskTarget(book: Book): Promise<string> {
   return setId && !(await shelfPresence(setId)) ? setId : book.id;
 }
 
-/** Whether to ask for a place on the shelf. A book that was read before stayed off it on purpose. */
+/**
+ * Whether to ask the user if the book belongs on the shelf. A book that was returned, given away or
+ * lost may have come back. Any other that has been read before is kept off the shelf on purpose.
+ */
 export async function shelfAskDue(
   targetId: string,
   bookId: string,
-  /** Readings that were written just now. */
+  /** Readings that were logged just now, and so say nothing about earlier times. */
   exceptLogIds: readonly (string | null | undefined)[],
   enabled: boolean,
 ): Promise<boolean> {
@@ -56,7 +62,7 @@ export async function loadLeaveAsk(bookId: string): Promise<LeaveAsk | null> {
   const target = await shelfAskTarget(book);
   if (shelfDeclined(bookId, target) || !(await shelfAskDue(target, bookId, [], true))) return null;
   const set = (await isChildDevice()) ? null : await loadSetAsk(book);
-  // It may have been on its way there when the page was left.
+  // The book may have reached the shelf in the meantime. Then there is nothing left to ask.
   if (await shelfPresence(target)) return null;
   return { book, target: set?.setId ?? book.id, set };
 }

@@ -8,7 +8,7 @@ interface ReturnProps {
   onReturn: () => void;
 }
 
-/** Tells when the page that holds it is in front again. */
+/** Calls `onReturn` each time the page that it stands on comes to the front. */
 export function FocusReturn({ onReturn }: ReturnProps) {
   const tell = useHandler(onReturn);
   useFocusEffect(useCallback(() => tell(), [tell]));
@@ -17,11 +17,14 @@ export function FocusReturn({ onReturn }: ReturnProps) {
 
 interface PathReturnProps extends ReturnProps {
   away: boolean;
-  /** Somebody else has opened another page. */
+  /** A notification or link has opened another page while the question was open. */
   onLeave: () => void;
 }
 
-/** The same for what stands above all pages: the page that was left is in front again. */
+/**
+ * The same for a question that lies over all pages. `away`: the user has left the question to look
+ * at a set. When the page that was below the question is in front again, this calls `onReturn`.
+ */
 export function PathReturn({ away, onReturn, onLeave }: PathReturnProps) {
   const path = usePathname();
   const tell = useHandler(onReturn);

@@ -13,10 +13,10 @@ import { bookSetRefs, setCatalog } from './set-refs';
 
 /** How long a question may wait for the service. */
 export const LOOKUP_MS = 2500;
-/** For a book without a set of its own, which rarely belongs to any. */
+/** A shorter wait for a book that isn't a volume, since such books rarely belong to any set. */
 const LOOSE_LOOKUP_MS = 900;
 
-/** One set that a book may go with, as the question about it shows it. */
+/** A set that a book may be shelved with, and what the question to the user tells about the set. */
 export interface SetAsk {
   setId: string;
   title: string;
@@ -26,9 +26,9 @@ export interface SetAsk {
   heldN: number;
   restN: number;
   cover_url: string | null;
-  /** The set that the book is a volume of. */
+  /** Whether the book is a volume of this set. */
   home: boolean;
-  /** The other sets; only on the first one. */
+  /** The other sets that the question offers. Only the first set has them. */
   more?: SetAsk[];
 }
 
@@ -38,11 +38,11 @@ export const askRows = (ask: SetAsk | null): SetAsk[] => (ask ? [ask, ...(ask.mo
 export const homeSetOf = ({ kind, parent_id }: Book): string | null =>
   kind === 'volume' ? parent_id : null;
 
-/** On the shelf, and with this set as the catalogue has it. */
+/** Whether the volume is on the shelf, filed neither in another set nor on its own. */
 export const foldedHere = (volume: SetVolumeState | null | undefined, setId: string): boolean =>
   volume?.state === 'live' && (volume.setId === null || volume.setId === setId);
 
-/** The catalogue's further sets that list a book, apart from its own one. */
+/** The catalogue's sets that list a book, apart from the one that it is a volume of. */
 export async function memberSetsOf(book: Book, ms = LOOKUP_MS): Promise<SetOfBook[]> {
   if (book.kind === 'set' || (await isChildDevice())) return [];
   const sets = await within(
@@ -96,7 +96,7 @@ async function memberAsk(
   { id, title, total, held, cover_url }: SetOfBook,
 ): Promise<SetAsk> {
   const here = await within(LOOKUP_MS, setShelfTally(id), null);
-  // Of what was shelved a moment ago the service may not know yet.
+  // The service may not know yet what was shelved a moment ago, so the phone counts, too.
   const heldN = Math.max(held, here?.held ?? 0);
   return {
     setId: id,
@@ -121,7 +121,7 @@ async function buildAsk(book: Book, all: boolean): Promise<SetAsk | null> {
   if (!all) {
     if (sets.length === 0) return home && !home.isMine && home.ask.restN >= 2 ? home.ask : null;
     const owned = await Promise.all(sets.map(({ id }) => setIsMine(id, book.id, false)));
-    // The book will follow the one set that the family has.
+    // If the family has just one of these sets, the book goes with it without a question.
     if ([home && home.isMine, ...owned].filter(Boolean).length === 1) return null;
   }
   const members = await Promise.all(sets.map((set) => memberAsk(book, set)));
@@ -132,8 +132,9 @@ async function buildAsk(book: Book, all: boolean): Promise<SetAsk | null> {
 }
 
 /**
- * Which sets a book may be shelved with; none when there is nothing to ask, or no way to know. `all`
- * lists them also where the answer is clear, for a book that is to change its set.
+ * Which sets a book may be shelved with. Null if there is nothing to ask, or if the sets can't be
+ * found out. `all` lists them even if the answer is clear, for a user who wants to change the
+ * book's set.
  */
 export const loadSetAsk = (book: Book, { all = false } = {}): Promise<SetAsk | null> =>
   buildAsk(book, all).catch(() => null);

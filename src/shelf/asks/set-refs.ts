@@ -5,9 +5,12 @@ import { noteSetMembers } from '@/store/set-members';
 
 const REFS_LAST_MS = 600_000;
 
-/** With how many volumes the family has, so they are asked for anew before long. */
+/**
+ * The sets that list each book. They are only kept for ten minutes, since they come with the number
+ * of volumes that the family has, which changes.
+ */
 const refs = new Map<string, { at: number; sets: Promise<SetOfBook[]> }>();
-/** What a set consists of hardly changes. */
+/** The books that each set consists of. These hardly ever change, so they are kept. */
 const catalogs = new Map<string, Promise<SetVolume[]>>();
 
 export const forgetSetRefs = (): void => refs.clear();
@@ -17,7 +20,7 @@ onLocalScopeWiped(() => {
   catalogs.clear();
 });
 
-/** The catalogue's sets that hold a book; whoever asks at the same time shares the request. */
+/** The catalogue's sets that hold a book. Callers at the same time share one request. */
 export function bookSetRefs(bookId: string): Promise<SetOfBook[]> {
   const known = refs.get(bookId);
   if (known && isRecent(known.at, REFS_LAST_MS)) return known.sets;
@@ -36,7 +39,7 @@ async function fetchCatalog(setId: string): Promise<SetVolume[]> {
   return volumes;
 }
 
-/** All that the catalogue counts among a set. */
+/** All books that the catalogue counts among a set. */
 export function setCatalog(setId: string): Promise<SetVolume[]> {
   const known = catalogs.get(setId);
   if (known) return known;

@@ -27,7 +27,7 @@ interface SetShelfSheetProps extends ChoiceHints {
   onConfirm: (volumeIds: string[], whole: boolean) => void;
 }
 
-/** Which volumes of a set does the family have? */
+/** Asks which volumes of a set the family has. */
 export function SetShelfSheet(props: SetShelfSheetProps) {
   const { visible, setId, preselectRest, focusId, onClose, onClosed, onConfirm } = props;
   const t = useStrings();

@@ -11,7 +11,7 @@ import { shelfDeclined } from './leave-ask';
 import { type SetAsk } from './set-ask';
 import { ShelfAskFlow, type ShelfAskOutcome } from './shelf-ask-flow';
 
-// Pictures would go on pulsing.
+// Covers pulse while they load, which would go on after the test.
 jest.mock('@/ui/cover-thumb', () => ({ CoverThumb: () => null }));
 
 let mockFocus: (() => void)[] = [];

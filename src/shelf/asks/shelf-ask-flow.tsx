@@ -20,7 +20,7 @@ import { type AskedBook, ShelfAskSheet, type ShelveHow } from './shelf-ask-sheet
 import { shelveFromAsk, shelveSetPick } from './shelve';
 
 export interface ShelfAskRequest {
-  /** Each question of an owner has a number of its own; another one begins afresh. */
+  /** Another number for each question, so that each begins afresh. */
   n: number;
   bookId: string;
   /** What the main button shelves when no set is in question. */
@@ -37,9 +37,9 @@ export type ShelfAskOutcome = 'shelved' | 'declined';
 
 interface ShelfAskFlowProps {
   request: ShelfAskRequest | null;
-  /** Called when the last sheet is gone and the shelf has changed; the owner clears its request. */
+  /** Called when the last sheet has closed and the answer is carried out. Then clear `request`. */
   onDone: (outcome: ShelfAskOutcome) => void;
-  /** Stands above all pages instead of on one. */
+  /** Whether the question lies over all pages instead of belonging to one. */
   host?: boolean;
 }
 
@@ -47,7 +47,7 @@ interface ShelfAskFlowProps {
 export const ShelfAskFlow = ({ request, ...props }: ShelfAskFlowProps) =>
   request && <OneAsk key={request.n} request={request} {...props} />;
 
-/** What is open, or what follows once it has closed. */
+/** What is open. `left`: the question is closing, and `to` says what opens after it, if any. */
 type Step =
   | { at: 'ask' }
   | { at: 'left'; to: { preview: string } | { volumesOf: SetAsk } | null }
@@ -62,7 +62,7 @@ function OneAsk({
   const { bookId, target, assign = false } = request;
   const [set, setSet] = useState(request.set);
   const [step, setStep] = useState<Step>({ at: 'ask' });
-  /** A new sheet for each time that the question is asked. */
+  /** Counts how often the question has been asked. Each time gets a new sheet. */
   const [turn, setTurn] = useState(0);
   const shelving = useShelving();
   const begin = useLive();
@@ -77,7 +77,7 @@ function OneAsk({
   };
   const leave = (to: Extract<Step, { at: 'left' }>['to'] = null) => setStep({ at: 'left', to });
 
-  /** The question goes without an answer. */
+  /** Closes the open sheet. This doesn't count as a no, so the question may come again. */
   const giveWay = () => (step.at === 'volumes' ? setStep({ ...step, open: false }) : leave());
 
   const shelve = (lender: LenderPick | null, how: ShelveHow, setId?: string) => {
@@ -173,7 +173,7 @@ async function fileUnder(bookId: string, setId: string): Promise<void> {
   void sync();
 }
 
-/** Runs while the sheet closes. */
+/** Changes the shelf while the sheet closes. If that fails, a notice says so. */
 function useShelving() {
   const work = useRef<Promise<ShelfAskOutcome>>(Promise.resolve('declined'));
   return {

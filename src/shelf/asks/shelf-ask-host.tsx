@@ -11,7 +11,10 @@ import { ShelfAskFlow, type ShelfAskRequest } from './shelf-ask-flow';
 
 const SETTLE_MS = 420;
 
-/** Asks about a book that was just left, once the user has a moment. */
+/**
+ * After the user has left a book's page, asks whether the book belongs on the shelf. The question
+ * waits while a sheet is open, and on the pages for scanning and for reading together.
+ */
 export const ShelfAskHost = () => <HostOfFamily key={useSignal(scopeEpoch)} />;
 
 function HostOfFamily() {
@@ -30,7 +33,7 @@ function HostOfFamily() {
     if (!left || !isFree) return;
     let current = true;
     const settled = Math.max(left.at, freeSince.current) + SETTLE_MS;
-    // The clock may have been set back meanwhile.
+    // If the clock has been set back, `settled` may lie far ahead.
     const rest = Math.min(SETTLE_MS, settled - Date.now());
     const pause = new Promise((resolve) => setTimeout(resolve, rest));
     const loading = loadLeaveAsk(left.bookId).catch(() => null);

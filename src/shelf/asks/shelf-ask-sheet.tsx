@@ -20,13 +20,13 @@ export interface AskedBook {
   cover_url: string | null;
 }
 
-/** The book itself, or with the set of a row. */
+/** `one`: the book by itself. `pick`: with the set whose button was tapped. */
 export type ShelveHow = 'one' | 'pick';
 
 interface ShelfAskSheetProps {
   visible: boolean;
   set: SetAsk | null;
-  /** Stands at the head where the page below doesn't show it. */
+  /** Shown at the top of the sheet, for pages that don't show the book themselves. */
   book?: AskedBook | null;
   borrowable?: boolean;
   /** The book is on the shelf, and only its set is in question. */
@@ -38,7 +38,7 @@ interface ShelfAskSheetProps {
   onClosed: () => void;
 }
 
-/** Does this book belong on the family's shelf, and with which set? */
+/** Asks whether a book belongs on the family's shelf, and with which set. */
 export function ShelfAskSheet(props: ShelfAskSheetProps) {
   const { visible, set, book = null, borrowable = true, assign = false } = props;
   const { onShelve, onDismiss, onClosed } = props;

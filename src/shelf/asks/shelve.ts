@@ -21,7 +21,7 @@ import { noteChildShelfAdds } from '../batches/outgoing';
 import { followSet } from './follow-set';
 import { forgetSetRefs } from './set-refs';
 
-/** Tells what came onto the shelf, after everybody who has to know does. */
+/** Tells the user what came onto the shelf; from a child's phone, the parents hear of it, too. */
 async function tellShelved(
   bookId: string,
   addedIds: string[],
@@ -58,7 +58,7 @@ export async function shelveFromAsk(
   );
 }
 
-/** Puts the chosen volumes of a set on the shelf; `whole` when nothing of it is missing then. */
+/** Puts the chosen volumes of a set on the shelf. `whole`: the family then has all of the set. */
 export async function shelveSetPick(
   setId: string,
   volumeIds: string[],

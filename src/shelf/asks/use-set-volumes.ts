@@ -9,13 +9,13 @@ import { setCatalog } from './set-refs';
 
 export interface SetVolumes {
   volumes: SetVolumeState[];
-  /** Whether these are all that the catalogue counts among the set. */
+  /** Whether `volumes` has every book that the catalogue counts among the set. */
   isComplete: boolean;
 }
 
 const NONE: SetVolumes = { volumes: [], isComplete: false };
 
-/** Keeps the volumes that this phone lacks; answers the ids under which all are found here. */
+/** Stores the volumes that this phone lacks. Returns the ids that all volumes have here. */
 async function keep(catalog: SetVolume[], volumes: SetVolumeState[]): Promise<string[]> {
   const known = new Set(volumes.map(({ book }) => book.id));
   const missing = catalog.filter(({ id }) => !known.has(id));
@@ -23,7 +23,9 @@ async function keep(catalog: SetVolume[], volumes: SetVolumeState[]): Promise<st
   return [...catalog.filter(({ id }) => known.has(id)).map(({ id }) => id), ...kept];
 }
 
-/** What the family has of a set: first as this phone knows it, then as the catalogue does. */
+/**
+ * Shows the volumes of a set: first those that this phone knows, then all that the catalogue has.
+ */
 async function loadSetVolumes(setId: string, show: (found: SetVolumes) => void): Promise<void> {
   const guard = scopeGuard();
   let volumes = await guard(listSetShelfState(setId));
@@ -37,7 +39,7 @@ async function loadSetVolumes(setId: string, show: (found: SetVolumes) => void):
   show({ volumes, isComplete: ids.length > 0 && ids.every((id) => found.has(id)) });
 }
 
-/** Loads anew each time the sheet opens. */
+/** Loads the volumes again each time the sheet opens. */
 export function useSetVolumes(setId: string, visible: boolean): SetVolumes {
   const [found, setFound] = useState({ ...NONE, setId });
   useEffect(() => {

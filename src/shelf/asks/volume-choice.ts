@@ -1,7 +1,7 @@
 import { type SetVolumeState } from '@/store/sets';
 
 export interface ChoiceHints {
-  /** Picks all that the family has said nothing of. */
+  /** Ticks all volumes that have never been on the family's shelf. */
   preselectRest?: boolean;
   /** The volume that the question is about. */
   focusId?: string | null;
@@ -30,7 +30,7 @@ export interface VolumeChoice {
   /** In the order of the set. */
   chosen: string[];
   all: boolean;
-  /** With these nothing of the set is missing. */
+  /** Whether the family has all of the set once the chosen volumes are on the shelf. */
   whole: boolean;
 }
 

@@ -7,7 +7,7 @@ import { cameWithSet, getCachedShelfBatch } from './received';
 export interface BatchRow {
   book: Book;
   onShelf: boolean;
-  /** Empty for a lender without a name. */
+  /** The lender's name, which may be empty. Null if the book isn't borrowed. */
   lender: string | null;
 }
 
@@ -18,7 +18,10 @@ export interface OpenBatch {
   rows: BatchRow[];
 }
 
-/** What a child added together, as it stands now; null when the service keeps it no more. */
+/**
+ * The books that a child put on the shelf at one time, as they stand at present. Null if the service
+ * doesn't keep this batch any longer.
+ */
 export async function loadShelfBatch(batchId: string): Promise<OpenBatch | null> {
   const batch = await getCachedShelfBatch(batchId);
   if (!batch) return null;

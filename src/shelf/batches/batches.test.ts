@@ -59,7 +59,7 @@ describe('what a child shelves', () => {
 
   test('during a visit of the camera page is told together, also when the page closes early', async () => {
     const visit = beginShelfSession();
-    // Closed at once, while a last book is still on its way.
+    // The page closes at once, while a last book is still being added.
     const lastBook = visit.then(async () => {
       await ensureOnShelf('a');
       await noteChildShelfAdds(['a']);
@@ -71,7 +71,8 @@ describe('what a child shelves', () => {
         [],
         expect.stringContaining('"book_ids":["a"]'),
       ]);
-      // A sync brings what a parent has scanned, which the child moves, and is late with one of the child's.
+      // A sync brings a book that a parent has scanned, and the child moves it. The shelf row of a
+      // book that the child has scanned hasn't come yet.
       await insert('family_books', { id: 'theirs', book_id: 'parents', rev: 7 });
       await setBookLocation('parents', 'hall');
       noteInSession('late');
@@ -79,7 +80,7 @@ describe('what a child shelves', () => {
     expect(await endShelfSession(visit, lastBook)).toBe(true);
     expect(await waiting()).toEqual([['a', 'late']]);
 
-    // Nothing is held back any more.
+    // After the visit, a new book isn't held back.
     await noteChildShelfAdds(['c']);
     expect(await waiting()).toEqual([['a', 'late'], ['c']]);
     expect(await endShelfSession(await beginShelfSession())).toBe(false);
@@ -97,7 +98,7 @@ describe('what a child shelves', () => {
     const visit = await beginShelfSession();
     await bringHome('box');
     noteInSession('box', deleted === 1);
-    // Sent during the visit.
+    // A sync has sent these rows during the visit.
     await (await getDb()).run('UPDATE family_books SET dirty = 0');
     await endShelfSession(visit);
     expect(await waiting()).toEqual([told]);
@@ -138,7 +139,7 @@ describe('what the parents hear of it', () => {
   test('a set stands for its books, and nothing is told twice', async () => {
     const batches = [batch('1', 'set', 'v1', 'gift'), batch('2', 'b', 'old'), batch('3', 'a')];
     const adopt = () => adoptChildShelfBatches([...batches, batch('4', 'old')], announce);
-    // Two pages of one sync.
+    // Two pages of one sync bring the same batches at the same time.
     await Promise.all([adopt(), adopt()]);
     expect(await told()).toEqual([
       [childShelfAdded('Mia', 1), childShelfAddedDetail, '/shelf-batch/1'],

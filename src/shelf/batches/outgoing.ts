@@ -25,7 +25,7 @@ async function read(): Promise<ShelfBatch[]> {
   return Array.isArray(stored) ? (stored as ShelfBatch[]) : [];
 }
 
-/** Scans, syncs and renamings change the queue one after another. */
+/** Changes the queue. Scans and syncs may do so at the same time, so each change waits its turn. */
 function change(by: (queue: ShelfBatch[]) => ShelfBatch[] | Promise<ShelfBatch[]>): Promise<void> {
   const guard = scopeGuard();
   return turn(async () => {
@@ -35,7 +35,10 @@ function change(by: (queue: ShelfBatch[]) => ShelfBatch[] | Promise<ShelfBatch[]
   });
 }
 
-/** What a child has put on the shelf and its parents have not heard of; an open visit goes on. */
+/**
+ * What a child has put on the shelf and the service hasn't heard of. The books of an open visit of
+ * the scanner are left out until the visit ends.
+ */
 export const pendingShelfBatches = (): Promise<ShelfBatch[]> =>
   turn(async () => {
     const held = new Set([...open].map(({ id }) => id));
@@ -48,7 +51,7 @@ export async function ackShelfBatches(sent: ShelfBatch[]): Promise<void> {
   await change((queue) => queue.filter(({ id }) => !ids.has(id)));
 }
 
-/** Books that were known under an id of this phone only are told by the one that holds. */
+/** Gives the books in the queue their new ids, since other phones may not know the former ones. */
 export async function rekeyShelfBatches(remaps: BookRemap[]): Promise<void> {
   const next = new Map(remaps.map(({ from, to }) => [from, to]));
   const idNow = (id: string) => {
@@ -63,20 +66,20 @@ export async function rekeyShelfBatches(remaps: BookRemap[]): Promise<void> {
   );
 }
 
-/** One visit of the camera page, whose books are told together. */
+/** One visit of the scanner. The parents hear of all its books at once. */
 export interface ShelfSession {
-  /** Of its batch, which the next start sends if the app ends before the visit. */
+  /** The id of the visit's batch. If the app ends during the visit, the next start sends it. */
   id: string;
-  /** What was on the shelf before. */
+  /** The books that were on the shelf before the visit. */
   before: ReadonlySet<string>;
-  /** What has been shelved there: a sync also brings what others have scanned meanwhile. */
+  /** The books that this visit has shelved, without those that a sync brings in the meantime. */
   handled: Set<string>;
 }
 
 const open = new Set<ShelfSession>();
 onLocalScopeWiped(() => open.clear());
 
-/** The queue with this batch as the newest, in place of what was stored of it before. */
+/** The queue with this batch at its end. It replaces an earlier state of the same batch. */
 function withBatch(queue: ShelfBatch[], id: string, bookIds: string[]): ShelfBatch[] {
   const others = queue.filter((batch) => batch.id !== id);
   const book_ids = [...new Set(bookIds)].filter(Boolean);
@@ -84,8 +87,9 @@ function withBatch(queue: ShelfBatch[], id: string, bookIds: string[]): ShelfBat
 }
 
 /**
- * Counts a book with the visit of the camera page, if there is one. An empty box that was at home before
- * counts for what comes back with it.
+ * Adds a book to the open visit of the scanner, if there is one. `isNew` is false for a book that
+ * was on the shelf already. If it stood there before the visit, it may be an empty box, and its
+ * volumes come back with it. Otherwise a sync may have brought it, and it isn't added.
  */
 export const noteInSession = (bookId: string, isNew = true): void =>
   open.forEach((session) => {
@@ -97,7 +101,7 @@ export const noteInSession = (bookId: string, isNew = true): void =>
     inBackground('shelf', kept);
   });
 
-/** On a child's phone, keeps for the parents what came onto the shelf. */
+/** On a child's phone, notes which books came onto the shelf, for the parents to hear of. */
 export async function noteChildShelfAdds(bookIds: string[]): Promise<void> {
   if (open.size > 0) return bookIds.forEach((bookId) => noteInSession(bookId));
   await change(async (queue) =>
@@ -105,7 +109,10 @@ export async function noteChildShelfAdds(bookIds: string[]): Promise<void> {
   );
 }
 
-/** Holds the news back until the session ends; none where a child may not take stock. */
+/**
+ * Opens a visit of the scanner, which holds its news back until it ends. Null on a grown-up's phone,
+ * and if the child may not change the shelf.
+ */
 export async function beginShelfSession(): Promise<ShelfSession | null> {
   const guard = scopeGuard();
   const access = await getMyAccess().catch(() => null);
@@ -118,22 +125,23 @@ export async function beginShelfSession(): Promise<ShelfSession | null> {
 
 async function addedIn({ before, handled }: ShelfSession): Promise<string[]> {
   const [db, { family_books: unsent = [] }] = await Promise.all([getDb(), collectDirty()]);
-  // What the service has had before is a parent's, and was only moved here.
+  // Rows without a revision were made on this phone. Others may be a parent's, and the child has
+  // only moved the book.
   const made = unsent.filter((row) => !row.client_rev);
   const ids = [...handled, ...made.map((row) => row.book_id as string)];
   const now = await Promise.all(ids.map((id) => bookIdIn(db, id)));
-  // With a box comes what had left it.
+  // For a box, these include its volumes, which may have come back with it.
   const rows = await shelfRowsOf(now);
-  // The row of a book that the service has shelved may still be on its way.
+  // A book without a row counts, too: the service may have shelved it, and the row is on its way.
   return [...new Set([...now, ...rows.keys()])].filter(
     (id) => !before.has(id) && !rows.get(id)?.deleted,
   );
 }
 
 /**
- * Tells what the session brought, and answers whether there was anything: then it is time to sync.
- * The session may still be beginning. It lasts until `additions` has settled, the last of what was
- * under way when the page closed.
+ * Ends a visit of the scanner, so that the next sync sends its news. Returns whether there is any.
+ * `begun` may still be a promise. Books that are being added while the page closes belong to the
+ * visit, too: it waits until `additions` has settled.
  */
 export async function endShelfSession(
   begun: ShelfSession | null | Promise<ShelfSession | null>,

@@ -15,7 +15,10 @@ const BATCHES = 'child_shelf_batches';
 const SEEN = 'child_shelf_batches_seen';
 const MOST_TOLD = 3;
 
-/** The pages of one sync tell of the same batches. */
+/**
+ * All pages of a sync bring the same batches. If two pages were handled at the same time, both
+ * would announce them.
+ */
 const turn = inTurn();
 
 async function readList<T>(key: string): Promise<T[]> {
@@ -28,16 +31,16 @@ export async function getCachedShelfBatch(batchId: string): Promise<ChildShelfBa
   return batches.find(({ id }) => id === batchId) ?? null;
 }
 
-/** Whether its set, or the one that it is filed in, came too: that one stands for it. */
+/** Whether the book's set came in the same batch. Then only the set is listed. */
 export async function cameWithSet({ id, kind, parent_id }: Book, ids: string[]): Promise<boolean> {
   const sets = [kind === 'volume' && parent_id, await getShelfSetId(id)];
   return sets.some((set) => set && ids.includes(set));
 }
 
 export interface ShelfBatchCount {
-  /** The books that are still on the shelf; a set that came too stands for its books. */
+  /** The books that are still on the shelf, without those that came with their set. */
   ids: string[];
-  /** How many of them belong to which lender; one without a name has the empty one. */
+  /** How many of them are borrowed from each lender, by the lender's name, which may be empty. */
   lenders: Map<string, number>;
 }
 
@@ -81,13 +84,13 @@ async function announce(batches: ChildShelfBatch[]): Promise<void> {
   }
 }
 
-/** Keeps what the service tells of the children's additions, and tells the parents what is new. */
+/** Stores which books the children have shelved, as the service says, and announces new ones. */
 export async function adoptChildShelfBatches(
   sent: ChildShelfBatch[] | undefined,
   options: { announce: boolean },
 ): Promise<void> {
   if (!Array.isArray(sent)) return;
-  // Two of its books may have become one.
+  // Two books of a batch may have turned out to be the same one. Its id then comes twice.
   const batches = sent.map((batch) => ({ ...batch, book_ids: [...new Set(batch.book_ids)] }));
   const guard = scopeGuard();
   await turn(async () => {

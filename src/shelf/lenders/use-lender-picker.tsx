@@ -13,7 +13,7 @@ import { LenderList } from './lender-list';
 export type LenderPick = Pick<Lender, 'id' | 'name'>;
 
 interface LenderPickerInput {
-  /** Whether the owner's sheet shows the picker; it begins afresh each time. */
+  /** Whether the sheet shows the picker. Each time it does, the picker begins afresh. */
   active: boolean;
   onPick: (lender: LenderPick) => void;
   /** Offers to manage the lenders while none is chosen. */

@@ -18,7 +18,10 @@ async function load(query: string): Promise<FoundBook[] | null> {
   return null;
 }
 
-/** What the AI found for the same words before: a search takes long and costs something. */
+/**
+ * What the AI found for the same words in the last month. A new search takes long, and may cost
+ * money.
+ */
 export const loadAiSearchMemo = (query: string): Promise<FoundBook[] | null> =>
   load(query).catch(() => null);
 

@@ -28,7 +28,10 @@ import { Link, WebBookResults } from './web-book-results';
 
 const textOf = (param: unknown): string => (typeof param === 'string' ? param : '');
 
-/** Looks for a book at home and everywhere else; also for the one behind a barcode without a name. */
+/**
+ * Searches for a book at home and everywhere else. If nobody knows which book a scanned barcode
+ * belongs to, the user also picks that book here.
+ */
 export function BookSearchScreen() {
   const params = useLocalSearchParams();
   const scanIsbn = textOf(params.scanIsbn) || null;

@@ -16,7 +16,7 @@ interface FoundBookCardProps {
   card: FoundCard;
   child: Child | null;
   onOpen: () => void;
-  /** What else can be done with the book. */
+  /** Stands beside the book, to pick it or wish for it. */
   button: ReactNode;
 }
 

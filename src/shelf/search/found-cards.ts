@@ -7,15 +7,15 @@ import { type UiStrings } from '@/strings';
 /** A found book as its card shows it, and what opening or wishing it needs. */
 export interface FoundCard {
   key: string;
-  /** The catalogue's id; a book without one is taken in first. */
+  /** Null if the catalogue lacks the book. Opening or wishing for it then adds it there first. */
   bookId: string | null;
   record: FoundBook;
-  /** How the family came by it, as the service notes it. */
+  /** How the user came by the book, for the service to note. */
   source: string;
-  /** The set that it is a volume of. */
+  /** Names the set that the book is a volume of. */
   setLine: string | null;
   meta: string;
-  /** Where it was found, when that is not the catalogue. */
+  /** Where the book was found, if that isn't the catalogue. */
   tag: string | null;
   listenAge: AgeRange | null;
 }
@@ -81,7 +81,7 @@ export const aiCard = (book: FoundBook, t: UiStrings): FoundCard => ({
   listenAge: book.listen_age ?? null,
 });
 
-/** A title that nobody has found, for a book without a barcode. */
+/** A book of which only the title is known, as the user has typed it. */
 export const typedCard = (title: string): FoundCard => ({
   key: `typed-${title}`,
   bookId: null,

@@ -13,7 +13,7 @@ import { useStrings } from '@/ui/use-strings';
 import { type NamingPick } from './found-cards';
 
 interface NameScannedSheetProps {
-  /** None hides the sheet. */
+  /** Null hides the sheet. */
   draft: NamingPick | null;
   scanIsbn: string;
   photoUri: string | null;

@@ -20,12 +20,12 @@ function shelfMatches(books: ShelfBook[], query: string): ShelfBook[] {
 
 interface OwnMatchesProps {
   books: ShelfBook[];
-  /** Sets of which only some books are here. */
+  /** Sets of which the family has only some books. */
   partialSets: ShelfBook[];
   query: string;
 }
 
-/** What the family has already of what it looks for. */
+/** The family's own books that match the search. */
 export function OwnMatches({ books, partialSets, query }: OwnMatchesProps) {
   const { webSearch: t } = useStrings();
   const s = useStyles();

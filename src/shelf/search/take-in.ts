@@ -8,15 +8,15 @@ import { sync } from '@/sync';
 
 import { type FoundCard } from './found-cards';
 
-/** A found book under its id on this phone. */
+/** A found book that is stored on this phone, under its id there. */
 export interface TakenIn {
   localId: string;
   title: string;
-  /** Whether its evaluation is still being written. */
+  /** False if the service may still be writing the book's evaluation. */
   isEvaluated: boolean;
 }
 
-/** Fetches a found book; one that the catalogue lacks is taken in there first. */
+/** Stores a found book on this phone. If the catalogue lacks the book, it is added there first. */
 export async function takeIn({ bookId, record, source }: FoundCard): Promise<TakenIn> {
   const guard = scopeGuard();
   const { isbn = null, title, author = null, publisher = null, cover_url = null } = record;
@@ -29,7 +29,9 @@ export async function takeIn({ bookId, record, source }: FoundCard): Promise<Tak
   return { localId, title: book.title ?? title, isEvaluated: !!bookId || status === 'ready' };
 }
 
-/** Wishes for a book; a child asks its parents, and answers true then. */
+/**
+ * Puts a book on the wish list. A child can only ask its parents for it; then this returns true.
+ */
 export async function wishFor(bookId: string, childId: string | null): Promise<boolean> {
   const { isChild, childId: ownId } = await getMyAccess();
   const asks = isChild && ownId !== null;

@@ -48,7 +48,7 @@ export function useFoundActions(child: Child | null) {
       void run(card.key, async (live) => {
         const { localId, title, isEvaluated } = await takeIn(card);
         if (!isEvaluated) void watchAnalysis(localId, title).catch(() => {});
-        // The last book that was tapped is the one to see.
+        // If several books have been tapped, only the last one opens.
         if (live() && opening.current === card.key) {
           openRoute(`/book/${localId}`);
         }

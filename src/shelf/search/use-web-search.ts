@@ -13,7 +13,7 @@ import { aiKey, listedAbove } from './found-cards';
 const TYPING_MS = 500;
 const PAGE = 8;
 
-/** Not asked, on its way, asked in vain, or what came. */
+/** What a search has found, or how far it is. `idle`: it hasn't begun. */
 export type Found<T> = 'idle' | 'loading' | 'failed' | T[];
 
 export const booksOf = <T>(found: Found<T>): T[] => (Array.isArray(found) ? found : []);
@@ -21,8 +21,9 @@ export const booksOf = <T>(found: Found<T>): T[] => (Array.isArray(found) ? foun
 const titles = (...lists: { title: string }[][]) => lists.flat().map(({ title }) => title);
 
 /**
- * Looks for a book in ever wider circles: in the catalogue by itself, elsewhere and with AI when the
- * user asks. For one query only; another one takes another component.
+ * Searches for a book ever more widely. The catalogue is searched at once, other sources when the
+ * user asks for them, and the AI when the user asks or the other sources bring nothing. The query
+ * must stay the same: another one needs a component of its own.
  */
 export function useWebSearch(query: string, excludeIds: ReadonlySet<string>, hasAi: boolean) {
   const begin = useLive();
@@ -83,7 +84,7 @@ export function useWebSearch(query: string, excludeIds: ReadonlySet<string>, has
   const searchMore = async () => {
     const live = begin();
     const before = booksOf(ai);
-    // A new search may have begun meanwhile.
+    // The user may have begun a new AI search in the meantime.
     const isCurrent = () => now.current.ai === ai;
     setPaging('loading');
     try {

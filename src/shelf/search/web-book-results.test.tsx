@@ -13,7 +13,7 @@ import { told } from '../../../tests/support/told';
 import { loadAiSearchMemo, saveAiSearchMemo } from './ai-search-memo';
 import { WebBookResults } from './web-book-results';
 
-// Pictures would go on pulsing.
+// Covers pulse while they load, which would go on after the test.
 jest.mock('@/ui/cover-thumb', () => ({ CoverThumb: () => null }));
 
 const { webSearch: t, byHand, errors } = strings('zh');
@@ -49,7 +49,7 @@ test('a search widens step by step, and a wish takes the book in', async () => {
   await told();
   expect(await rowsOf('wishlist')).toMatchObject([{ source: 'search', child_id: null }]);
 
-  // What is on the shelf already is not offered; with nothing else to show, the AI looks by itself.
+  // A book on the shelf isn't offered. If the wider search finds nothing, the AI begins by itself.
   view.rerender(results('月亮猫', [idOf('moon-cat')]));
   fireEvent.press(await screen.findByText(t.more));
   await screen.findByText(t.aiSearching('月亮猫'));
@@ -90,7 +90,7 @@ test('a book that the AI found stands on the page once', async () => {
   const view = render(results('灯'));
   await waitFor(() => expect(screen.getAllByText('修星星的人')).toHaveLength(1));
   expect(screen.getAllByText(/云上 ?灯塔/)).toHaveLength(1);
-  // Nobody has written anything about it that would still come.
+  // No evaluation is being written, so the notice doesn't promise one.
   fireEvent.press(screen.getAllByText(t.wish).at(-1)!);
   await screen.findByText(t.wished);
   expect(await told()).toEqual([[t.wishToast('修星星的人'), null, '/wishlist']]);

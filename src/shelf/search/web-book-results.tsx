@@ -27,20 +27,23 @@ import { booksOf, useWebSearch, type WebSearch } from './use-web-search';
 
 interface WebBookResultsProps {
   query: string;
-  /** Whose age the books are measured by, and for whom they are wished. */
+  /** The child for whom the books are wished, and whose age they should fit. */
   child: Child | null;
-  /** Books that the family's list shows already. */
+  /** Books that the page's own list has already, and that aren't shown here again. */
   excludeIds: ReadonlySet<string>;
   /** Books at home, for which nobody needs to wish. */
   ownedIds?: ReadonlySet<string>;
   /** The barcode that needs a name: every book can be picked for it. */
   scanIsbn?: string | null;
   onPickForScan?: (pick: NamingPick) => void;
-  /** The page is there for a book without a name: the typed title will do from the beginning. */
+  /**
+   * Offers at once to use the typed text as the title. Otherwise, the offer comes once the search
+   * outside the catalogue has ended.
+   */
   wantsTitle?: boolean;
 }
 
-/** What the catalogue and the web know, below the family's own matches. */
+/** The books that a search finds in the catalogue and beyond, below the family's own matches. */
 export function WebBookResults({ query, ...props }: WebBookResultsProps) {
   const isGuest = useIsGuest();
   const { searchHint } = useStrings().guest;
@@ -55,7 +58,7 @@ function Results({ actions, ...props }: WebBookResultsProps & { actions: FoundAc
   const { query, child, excludeIds, ownedIds, scanIsbn, onPickForScan, wantsTitle } = props;
   const t = useStrings();
   const s = useStyles();
-  // It looks for what books are about, which their evaluations tell.
+  // The AI search finds books by what they are about, which only evaluations tell.
   const { evaluates } = useServiceOffers();
   const search = useWebSearch(query, excludeIds, evaluates);
   const { isChild } = useMyAccess();
@@ -103,7 +106,7 @@ function Results({ actions, ...props }: WebBookResultsProps & { actions: FoundAc
       />
     ));
   const known = booksOf(search.known).filter(({ id }) => !excludeIds.has(id));
-  // Those at home stand further up.
+  // Also counts the books that are already shown further up.
   const isMore = booksOf(search.known).length > 0;
   return (
     <View style={s.results}>
@@ -127,7 +130,7 @@ function Results({ actions, ...props }: WebBookResultsProps & { actions: FoundAc
   );
 }
 
-/** What a search in vain says, also below what an earlier step has found. */
+/** Says that a search has found nothing, or nothing more than what stands above. */
 function Nothing({ query, isMore }: { query: string; isMore: boolean }) {
   const { webSearch: t, byHand } = useStrings();
   const { readsPhotos } = useServiceOffers();
@@ -178,14 +181,15 @@ function AiBooks({ query, search, draw, hasKnown }: AiBooksProps) {
       <Link label={t.webSearch.aiLink(query)} onPress={search.searchAi} />
     ) : null;
   }
-  // Why nothing has come stands above.
+  // The page already says further up why the search has failed.
   if (outside === 'failed' && booksOf(ai).length === 0) return null;
   if (ai === 'failed') return <Failure why={search.failure.ai} onRetry={search.searchAi} />;
   if (ai.length === 0) {
     return <Nothing query={query} isMore={hasKnown || booksOf(outside).length > 0} />;
   }
   const fresh = ai.filter((book) => !isListed(book));
-  // What a book is about, its title doesn't say: the shelf's own search has passed it over.
+  // These books are at home, and the AI knows that they are about the query. The shelf's own search
+  // has missed them, since it doesn't look further than the title, author and series.
   const above = new Set(booksOf(search.known).map(({ id }) => id));
   const atHome = ai.filter(
     (book) => book.id && book.on_shelf && isListed(book) && !above.has(book.id),
