@@ -1,6 +1,6 @@
 import { kvGet, kvSet } from '@/store/kv';
 
-/** Each user of the phone decides alone. */
+/** Each user of the phone has a setting of their own. */
 const keyOfUser = async () => `inventory_ask_location:${(await kvGet('user_id')) ?? ''}`;
 
 /** Whether cataloguing begins with the question where the books go. */

@@ -14,7 +14,7 @@ interface LenderSheetProps {
   onPick: (lender: LenderPick) => void;
   onSkip?: () => void;
   skipLabel?: string;
-  /** Leads to the page where lenders are looked after, once the sheet is gone. */
+  /** Opens the page with the family's lenders. Called once the sheet is gone. */
   onManage?: () => void;
 }
 

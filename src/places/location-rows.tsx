@@ -16,12 +16,12 @@ const CARD = { w: 106, h: 152 };
 
 interface LocationRowsProps {
   items: Bookcase[];
-  /** Has a ring. */
+  /** The bookcase that is marked with a ring. */
   selectedId?: string | null;
-  /** Comes first, and has the ring when none is selected. */
+  /** This bookcase comes first, and has the ring when none is selected. */
   lastUsedId?: string | null;
   onPick: (bookcase: Bookcase) => void;
-  /** Offers to photograph a new place. */
+  /** Photographs a new bookcase. Undefined when the user may not add one. */
   onNew?: () => void;
 }
 

@@ -17,7 +17,7 @@ interface Place {
   spot: Pick<Spot, 'name' | 'ordinal'> | null;
 }
 
-/** The first photo goes without saying. */
+/** The bookcase's name, then the spot's, or the number of any photo but the first. */
 function pathOf({ name, photoIndex, photoTotal, spot }: Place, strings: Words): string[] {
   const bookcase = name || strings.locationUnnamed;
   if (spot) return [bookcase, spotLabel(spot, strings)];
@@ -41,6 +41,6 @@ const pathOfChain = (chain: LocationChain, strings: Words): string[] =>
 export const chainPath = (chain: LocationChain, strings: Words): string =>
   pathOfChain(chain, strings).join(SEPARATOR);
 
-/** The same where there is little room: the spot without its bookcase. */
+/** The last part of `chainPath`, for where there is little room: the spot without its bookcase. */
 export const chainEnd = (chain: LocationChain, strings: Words): string =>
   pathOfChain(chain, strings).at(-1)!;

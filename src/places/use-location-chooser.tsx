@@ -26,16 +26,16 @@ const PHOTO_WIDTH = 1280;
 const PHOTO_QUALITY = 0.75;
 
 interface LocationChooserOptions {
-  /** May add bookcases and change their spots. */
+  /** Whether the user may add bookcases and change their spots. */
   canEdit: boolean;
-  /** Where the thing stands now: its bookcase, and its spot, photo or bookcase. */
+  /** Where the book or set stands now. `leafId` is the exact place: a spot, photo or bookcase. */
   current: { shelfId: string | null; leafId: string | null } | null;
   onChosen: (locationId: string) => void;
-  /** A new bookcase is there; its spots are shown once this is done. */
+  /** Called when a new bookcase is stored. Its spots are shown once the promise is fulfilled. */
   onCreated: (shelfId: string) => Promise<void>;
-  /** Wants another photo; called once the editor is gone. */
+  /** Called when the user wants another photo, once the editor is gone. */
   onRetake: () => void;
-  /** Left the spots without a choice. */
+  /** Called when the user has left the spots without choosing a place. */
   onBack?: () => void;
   onFail: (text: string) => void;
 }
@@ -43,7 +43,7 @@ interface LocationChooserOptions {
 export interface LocationChooser {
   /** Begins with a photo of a new bookcase. */
   shoot: (from: PhotoOrigin) => Promise<void>;
-  /** Begins with the bookcases that are there. */
+  /** Begins with a choice among these bookcases. */
   pickExisting: (bookcases: Bookcase[]) => void;
   /** What the screen draws over its content. */
   element: ReactNode;
@@ -61,7 +61,10 @@ export function useLocationChooser(options: LocationChooserOptions): LocationCho
   const [busy, setBusy] = useState(false);
   const afterSheet = useAfterSheet();
   const afterEditor = useAfterSheet();
-  /** The bookcase of this photo, once it is stored: what failed after that doesn't make it again. */
+  /**
+   * The bookcase made from this photo, once it is stored. When a later step has failed and the user
+   * saves again, no second bookcase is made.
+   */
   const created = useRef<string | null>(null);
 
   const shoot = useHandler(async (from: PhotoOrigin) => {

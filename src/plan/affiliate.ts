@@ -1,6 +1,6 @@
 import { type BuyLinks } from '@/store/books';
 
-/** Tells the bookstore who has sent the customer. */
+/** Tells the bookstore that this app has sent the customer. */
 export const DANGDANG_UNION_ID = process.env.EXPO_PUBLIC_BOOKSTORE_UNION_ID ?? '';
 const PRODUCT_PAGES = process.env.EXPO_PUBLIC_BOOKSTORE_URL ?? 'https://bookstore.example';
 

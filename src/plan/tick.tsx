@@ -6,7 +6,7 @@ import { themedStyles, useColors } from '@/ui/theme';
 interface TickProps {
   on: boolean;
   size?: number;
-  /** Round unless it is given. */
+  /** The radius of the corners. Without it, the tick is round. */
   radius?: number;
 }
 

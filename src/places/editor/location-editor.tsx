@@ -11,7 +11,7 @@ import { type Pen } from './mark-canvas';
 import { MARK_COLORS, markBoard } from './marks';
 import { NamePane } from './name-pane';
 
-/** What became of a new photo. */
+/** What the user has entered for the photo of a new bookcase. */
 export interface LocationDraft {
   /** The photo with what was drawn on it, as JPEG; empty when the photo stays as it is. */
   base64: string;
@@ -27,15 +27,15 @@ interface LocationEditorProps {
   onCancel: () => void;
   onRetake: () => void;
   onSave: (draft: LocationDraft) => void;
-  /** Gone: the moment for the camera, or for the next layer. */
+  /** Called once the editor is gone: only then can the camera or another layer open. */
   onClosed?: () => void;
-  /** Begins with the photo itself, to draw on it. */
+  /** Lets the user draw on the photo before naming the bookcase. */
   annotate?: boolean;
 }
 
 const UNMEASURED = 3 / 4;
 
-/** Names the bookcase on a new photo; its caller closes it. */
+/** Asks for the name of the bookcase on a new photo. The caller closes the editor. */
 export function LocationEditor({ visible, photoUri, onClosed, ...props }: LocationEditorProps) {
   const shown = visible && !!photoUri;
   const photo = useFrozen(photoUri, !photoUri);

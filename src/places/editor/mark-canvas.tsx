@@ -20,7 +20,7 @@ import { type MarkBoard, type MarkTool, type PhotoMark, type Point } from './mar
 
 const BADGE = 26;
 
-/** Kept from one photo to the next. */
+/** The chosen tool and colour, which the editor keeps from one photo to the next. */
 export interface Pen {
   tool: MarkTool;
   color: string;
@@ -32,7 +32,7 @@ interface MarkCanvasProps {
   onText: (at: Point) => void;
 }
 
-/** Takes the touches on the photo. */
+/** Lets the user draw marks on the photo, and move them. */
 export function MarkCanvas({ board, pen, onText }: MarkCanvasProps) {
   const latest = useLatest({ pen, onText });
   const [responder] = useState(() => {
@@ -70,7 +70,7 @@ interface DeleteBadgeProps {
   onPress: () => void;
 }
 
-/** At the mark's upper right, and always on the photo. */
+/** The button that deletes a mark: at its upper right, but never beyond the photo's edges. */
 export function DeleteBadge({ mark: { type, x1, y1, x2, y2 }, photo, onPress }: DeleteBadgeProps) {
   const t = useStrings().shelfSpots;
   const x = type === 'text' ? x1 + 60 : Math.max(x1, x2);

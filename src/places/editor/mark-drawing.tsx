@@ -11,7 +11,7 @@ import { type PhotoMark } from './marks';
 const HEAD = 16;
 const HEAD_ANGLE = 0.5;
 
-/** The marks as they become part of the picture. */
+/** Draws the marks on the photo, as the saved picture will show them. */
 export function MarkDrawing({ marks, photo }: { marks: PhotoMark[]; photo: Size }) {
   return (
     <View style={s.fill}>

@@ -19,9 +19,9 @@ test('strokes become marks, which can be taken hold of by their lines', () => {
   stroke('box', 10, 10, 12, 0);
   expect(drawn()).toEqual([]);
   stroke('box', 10, 10, 200, 200);
-  // The inside of the box belongs to what is drawn there…
+  // A stroke that begins inside the box draws a new mark…
   expect(stroke('arrow', 60, 110, 100, 0)).toBe(false);
-  // …but its side, the arrow and the text are hit.
+  // …but one that begins on the box's side, on the arrow or on the text takes hold of that mark.
   expect(stroke('arrow', 21, 110, 5, 0)).toBe(true);
   expect(stroke('text', 100, 125, 0, -10)).toBe(true);
   write('  ', { x: 300, y: 300 }, RED);

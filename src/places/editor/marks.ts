@@ -11,7 +11,7 @@ export interface Point {
   y: number;
 }
 
-/** In pixels of the photo as it is shown. A text stands at one point, which is both its ends. */
+/** Measured in pixels of the photo as it is shown. The two points of a text are the same. */
 export interface PhotoMark {
   id: number;
   type: MarkTool;
@@ -50,11 +50,11 @@ function isHit(mark: PhotoMark, { x, y }: Point): boolean {
   const beyond = (value: number, a: number, b: number) =>
     value < Math.min(a, b) - 12 || value > Math.max(a, b) + 12;
   if (beyond(x, x1, x2) || beyond(y, y1, y2)) return false;
-  // The inside of a large box belongs to what is drawn there.
+  // Only the box's sides are hit. Otherwise nothing could be drawn inside a large box.
   return Math.min(...[x - x1, x - x2, y - y1, y - y2].map(Math.abs)) < 14;
 }
 
-/** The one drawn last lies on top. */
+/** The mark at this point. Where several overlap, it is the one that was drawn last. */
 export const hitTest = (marks: PhotoMark[], at: Point): PhotoMark | null =>
   marks.findLast((mark) => isHit(mark, at)) ?? null;
 
@@ -113,7 +113,7 @@ export function markBoard() {
       }
       return !!held;
     },
-    /** The system took the touch away. */
+    /** Called when the system takes the touch away. Drops the stroke, or puts a moved mark back. */
     cancel() {
       if (drag) change({ marks: drag.before });
       drag = null;

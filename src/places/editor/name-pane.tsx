@@ -32,7 +32,7 @@ interface NamePaneProps {
   onSave: () => void;
 }
 
-/** What is the new bookcase called? */
+/** Asks what the new bookcase is called. */
 export function NamePane({ picture, marked, name, onName, busy, ...props }: NamePaneProps) {
   const { recentNames, saveLabel, onCancel, onRetake, onRemark, onSave } = props;
   const s = useStyles();

@@ -14,7 +14,7 @@ interface TextEntryProps {
   onSubmit: (text: string) => void;
 }
 
-/** Asks what is to stand on the photo. */
+/** Asks for a text to write on the photo. */
 export function TextEntry({ onCancel, onSubmit }: TextEntryProps) {
   const t = useStrings();
   const [text, setText] = useState('');

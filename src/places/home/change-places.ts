@@ -14,13 +14,13 @@ import { sync } from '@/sync';
 
 import { isSure } from '@/ui/questions';
 
-/** A place as its menu knows it. */
+/** A bookcase, lender or spot that the user renames or deletes. */
 export interface ChangedPlace {
   kind: 'home' | 'lender' | 'spot';
   id: string;
-  /** Empty when it has none. */
+  /** Empty when the place has no name. */
   name: string;
-  /** What it is called all the same. */
+  /** What the app calls the place, also when it has no name. */
   label: string;
   /** Books that stand there, or that are borrowed from there. */
   count: number;
@@ -37,7 +37,7 @@ export async function addLender(text: string): Promise<void> {
   done(currentStrings().locationsPage.addedLender(name));
 }
 
-/** Only a spot can go without a name. */
+/** Renames a place. An empty text removes a spot's name, while other places keep theirs. */
 export async function renamePlace({ kind, id, name, label }: ChangedPlace, text: string) {
   const next = text.trim();
   if (next === name || (!next && kind !== 'spot')) return;
@@ -46,7 +46,7 @@ export async function renamePlace({ kind, id, name, label }: ChangedPlace, text:
   else void sync();
 }
 
-/** Asks first; answers whether the place is gone. */
+/** Deletes a place if the user agrees. Answers whether the place is gone. */
 export async function deletePlace({ kind, id, label, count }: ChangedPlace): Promise<boolean> {
   const { locationsPage: t, shelfSpots } = currentStrings();
   const text = {
@@ -66,7 +66,7 @@ export async function deletePlace({ kind, id, label, count }: ChangedPlace): Pro
   return true;
 }
 
-/** Asks first; answers whether the one bookcase is a photo of the other now. */
+/** Makes `source` a photo of `target` if the user agrees. Answers whether they were merged. */
 export async function mergeBookcases(source: Bookcase, target: Bookcase): Promise<boolean> {
   const { locationsPage: t, locationUnnamed } = currentStrings();
   const [from, into] = [source.name || locationUnnamed, target.name || locationUnnamed];

@@ -16,7 +16,7 @@ export function itemUnder(frames: Frames, id: string, dx: number, dy: number): s
   return hit?.[0] ?? null;
 }
 
-/** How many of the others the dragged item's middle has passed. */
+/** The dragged item's new place in the row: how many others have their middle left of its own. */
 export function placeAmong(order: string[], frames: Frames, id: string, dx: number): number {
   const at = (of: string) => middle(frames.get(of) ?? { x: 0, y: 0, w: 0, h: 0 }).x;
   const x = at(id) + dx;

@@ -14,7 +14,7 @@ const SCROLLING = 150;
 
 interface LenderRowsProps {
   lenders: Lender[];
-  /** None without the right to change them. */
+  /** Undefined when the user may not change the lenders. */
   onMenu?: (lender: Lender) => void;
 }
 

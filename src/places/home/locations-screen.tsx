@@ -74,7 +74,8 @@ export function LocationsScreen() {
     onMerged: (source, target) => setOpenId((was) => (was === source ? target : was)),
   });
   const reorder = useAction(async (_, id: string, photoIds: string[]) => {
-    // The row shows the photos as they were dropped until it hears from the store.
+    // The photos stay in the order in which they were dropped until the places load again. So the
+    // places load after a failure, too: the photos then return to the stored order.
     await reorderPhotos(id, photoIds).finally(places.reload);
   });
 
@@ -87,7 +88,7 @@ export function LocationsScreen() {
         <BottomSheet
           inline
           overlayLock
-          // It rises once it knows how tall it is.
+          // The sheet rises once its content is there: before that, its height isn't known.
           visible={shown && (!!places.data || !!places.error)}
           onClose={close}
           onClosed={leave}

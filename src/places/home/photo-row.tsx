@@ -23,9 +23,9 @@ const ADD_WIDTH = 96;
 
 interface PhotoRowProps {
   photos: ShelfPicture[];
-  /** Of the sheet's content. */
+  /** The width of the sheet's content. */
   width: number;
-  /** On a low screen. */
+  /** True in a low window, where the photos are smaller. */
   short: boolean;
   canEdit: boolean;
   onPhoto: (id: string) => void;
@@ -129,7 +129,7 @@ function RowPhoto({ photo, label, frame, drag, moves, onPress, onFrame }: RowPho
         accessibilityLabel={label}
         delayLongPress={LONG_PRESS_MS}
         onPress={onPress}
-        // Without one, browsers open a menu for the picture.
+        // Without a handler for long presses, browsers open their own menu for the picture.
         onLongPress={() => moves && drag.start(photo.id)}
         onPressOut={drag.onPressOut}
         style={heldTouch}

@@ -27,9 +27,9 @@ const sum = (numbers: number[]) => numbers.reduce((all, one) => all + one, 0);
 interface PlacesCardsProps {
   bookcases: Bookcase[];
   lenders: Lender[];
-  /** Whether the lenders' card was open the last time, as it is stored. */
+  /** Whether the lenders' card was open the last time: '1' or '0', null when nothing is stored. */
   storedOpen: string | null;
-  /** Whoever comes for the lenders sees them. */
+  /** True when the user has come for the lenders, whose card is then open. */
   forLenders: boolean;
   canEdit: boolean;
   onOpen: (bookcaseId: string) => void;

@@ -15,7 +15,7 @@ interface SettingsSheetProps {
   onClose: () => void;
 }
 
-/** Whether cataloguing begins with the question where the books go. */
+/** Lets the user choose whether cataloguing begins with the question where the books go. */
 export function SettingsSheet({ visible, onClose }: SettingsSheetProps) {
   const s = useStyles();
   const { locationsPage: t, common } = useStrings();
@@ -40,7 +40,7 @@ export function SettingsSheet({ visible, onClose }: SettingsSheetProps) {
           value={asks}
           onValueChange={(on) => {
             setAsks(on);
-            // Nothing is lost when it isn't kept: the question comes again.
+            // A failure needs no notice: the old setting stays, and the user can change it again.
             setAskLocation(on).catch(() => undefined);
           }}
         />

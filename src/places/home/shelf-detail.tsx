@@ -16,7 +16,7 @@ interface ShelfDetailProps {
   shelf: Bookcase;
   canEdit: boolean;
   winW: number;
-  /** The window is a low one. */
+  /** True in a low window, where the photos are smaller. */
   short: boolean;
   onMenu: () => void;
   onPhoto: (photoId: string) => void;
@@ -37,7 +37,7 @@ export function ShelfDetail({ shelf: stored, canEdit, winW, short, ...props }: S
   const s = useStyles();
   const t = useStrings();
   const [dropped, setDropped] = useState<{ in: Bookcase; order: string[] } | null>(null);
-  // A photo stays where it was dropped until the store tells the new order.
+  // Until the stored order is loaded, the photos stay in the order in which the user dropped them.
   const shelf = dropped?.in === stored ? inOrder(stored, dropped.order) : stored;
   const { photos } = shelf;
   const spots = photos.flatMap((photo) => photo.spots);

@@ -11,7 +11,7 @@ import { type Frames, itemUnder } from './drop';
 import { GRID_GAP, gridHeight } from './grid-height';
 import { ShelfTile } from './shelf-tile';
 
-/** A phone has two columns; where there is room, tiles are not much wider than there. */
+/** The grid has two columns, or more where each of them can be about this wide. */
 const WIDEST_TILE = 240;
 /** Room for a tile that grows when it is lifted. */
 const EDGE = 8;
@@ -19,15 +19,15 @@ const EDGE = 8;
 interface ShelfGridProps {
   bookcases: Bookcase[];
   width: number;
-  /** For the card of the grid with its head; null while that is being measured. */
+  /** The room for the grid's card, with its head; null until it has been measured. */
   available: number | null;
   canMerge: boolean;
   onOpen: (id: string) => void;
-  /** One was dropped on another. */
+  /** Called when one bookcase was dropped on another. */
   onMerge: (sourceId: string, targetId: string) => void;
 }
 
-/** The bookcases at home; one with a single photo can be dropped on another. */
+/** The bookcases at home. One with a single photo can be dropped on another, to merge them. */
 export function ShelfGrid({ bookcases, width, available, canMerge, ...props }: ShelfGridProps) {
   const { surface } = useColors();
   const frames = useRef<Frames>(new Map());

@@ -56,7 +56,7 @@ export function ShelfTile({ bookcase, width, drag, hovered, merges, ...props }: 
         accessibilityLabel={label}
         delayLongPress={LONG_PRESS_MS}
         onPress={props.onOpen}
-        // Without one, browsers open a menu for the picture.
+        // Without a handler for long presses, browsers open their own menu for the picture.
         onLongPress={() => merges && drag.start(id)}
         onPressOut={drag.onPressOut}
         style={heldTouch}

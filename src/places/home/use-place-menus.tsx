@@ -26,7 +26,7 @@ interface PlaceMenusInput {
 }
 
 export interface PlaceMenus {
-  /** The menus and what they ask for. */
+  /** The menus, and the fields in which the user types names, for the screen to render. */
   element: ReactNode;
   showAdd: () => void;
   showBookcase: (bookcase: Bookcase) => void;

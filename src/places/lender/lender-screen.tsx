@@ -23,10 +23,10 @@ import { StillAtHome } from './still-at-home';
 import { TripCard } from './trip-card';
 import { tripsOf } from './trips';
 
-/** So many trips, and books of each, show at first. */
+/** How many trips are shown at first, and how many books of each. */
 const FIRST = 3;
 
-/** Returns that nobody noted a lender for. */
+/** The id in the address of the page for books that were returned without a lender. */
 const NOBODY = 'none';
 
 /** What went back to a lender, trip by trip, and what is still at home. */

@@ -6,7 +6,10 @@ import { getReadStatsFor } from '@/store/reading-stats';
 
 import { countEntries, returnedTo, withoutVolumes } from './trips';
 
-/** What is known of a lender, or of returns that nobody noted one for; sets count by their books. */
+/**
+ * Loads a lender's books, or with null the returned books that have no lender. The counts are of
+ * single books: instead of a set, its volumes are counted.
+ */
 export async function loadLender(id: string | null) {
   const all = returnedTo(await listAwayBooks(), id);
   const returned = withoutVolumes(all);

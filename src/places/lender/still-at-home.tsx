@@ -13,7 +13,7 @@ const COVERS = 3;
 interface StillAtHomeProps {
   books: ShelfBook[];
   count: number;
-  /** Takes them back by scanning; none without the right to. */
+  /** Opens the scanner to return these books. Undefined when the user may not change the shelf. */
   onScan?: () => void;
 }
 

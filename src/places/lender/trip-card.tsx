@@ -10,9 +10,9 @@ import { useStrings } from '@/ui/use-strings';
 
 interface TripCardProps {
   label: string;
-  /** Of the whole trip. */
+  /** How many books the trip has, including those that aren't shown yet. */
   count: number;
-  /** Those that are shown. */
+  /** The books that are shown. */
   books: AwayBook[];
   reads: ReadonlyMap<string, { count: number }>;
   onMore: () => void;

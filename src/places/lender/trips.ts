@@ -4,23 +4,23 @@ import { type AwayBook } from '@/store/away';
 
 /** What went back on one day. */
 export interface Trip {
-  /** Empty when nobody noted it. */
+  /** Empty when the day isn't known. */
   day: string;
-  /** Newest first, as the trips are. */
+  /** The book that was returned last comes first. */
   books: AwayBook[];
 }
 
-/** What the family has returned to the lender, or to nobody in particular. */
+/** The books that the family has returned to this lender, or with null those without a lender. */
 export const returnedTo = (away: AwayBook[], lenderId: string | null): AwayBook[] =>
   away.filter(({ away_reason, lender_id }) => away_reason === 'returned' && lender_id === lenderId);
 
-/** A set that went back as a whole stands for its volumes. */
+/** Leaves out the volumes whose set is among the books, too: the set stands for them. */
 export function withoutVolumes(books: AwayBook[]): AwayBook[] {
   const ids = new Set(books.map(({ id }) => id));
   return books.filter(({ parent_id: set }) => !set || !ids.has(set));
 }
 
-/** Sets count only where there is nothing else. */
+/** Counts single books: the volumes of a set instead of the set, unless there are only sets. */
 export const countEntries = (books: { kind: string }[]): number =>
   books.filter(({ kind }) => kind !== 'set').length || books.length;
 

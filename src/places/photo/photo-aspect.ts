@@ -9,7 +9,10 @@ const UNKNOWN = 0.75;
 /** Differences below this one are nothing but rounding. */
 const SAME = 0.001;
 
-/** Width by height of each photo that was ever shown: the next time it has its size at once. */
+/**
+ * The width of each photo divided by its height, once it has been measured. When the photo is shown
+ * again, it has its size at once.
+ */
 const aspects = signal<ReadonlyMap<string, number>>(new Map());
 
 export const photoAspect = (photoKey: string): number => aspects.get().get(photoKey) ?? UNKNOWN;
@@ -22,7 +25,7 @@ export function learnAspect(photoKey: string, { width, height }: PictureSize): v
   aspects.set(new Map(aspects.get()).set(photoKey, aspect));
 }
 
-/** Follows the photo's aspect, and measures the picture when nobody has yet. */
+/** The photo's aspect. While it isn't known, the picture is measured, and 3:4 is assumed. */
 export function usePhotoAspect(photoKey: string, picture: PhotoSource | null | undefined): number {
   const uri = picture?.uri;
   const headers = JSON.stringify(picture?.headers);

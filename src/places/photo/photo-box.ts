@@ -12,17 +12,17 @@ export interface Box extends Size {
 }
 
 export interface PhotoFrame {
-  /** Taken when there is no `cover`. */
+  /** Only used without a `cover`. */
   width?: number;
   /** A photo that would be taller gets narrower. */
   maxHeight?: number;
-  /** The photo fills this box, or fits into it, and what reaches beyond is cut off. */
+  /** A box that the photo fills or fits into, as `fit` says. What reaches beyond it is cut off. */
   cover?: Size;
   fit?: 'cover' | 'contain';
   offsetY?: number;
 }
 
-/** How large the photo is, and where it lies in its frame; everything else is measured by it. */
+/** The photo's size in pixels, and its place in the frame. */
 export function placePhoto(
   aspect: number,
   { width = 0, maxHeight = Infinity, cover, fit = 'cover', offsetY = 0 }: PhotoFrame,
@@ -51,7 +51,7 @@ export const toRegion = ({ x, y, w, h }: Box, photo: Size): SpotRegion => ({
   h: h / photo.h,
 });
 
-/** On whole pixels, so that no gap shows between what lies beside it. */
+/** Rounds to whole pixels, so that no gap shows between the box and the dark areas around it. */
 export function snapped({ x, y, w, h }: Box): Box {
   const [left, top] = [Math.round(x), Math.round(y)];
   return { x: left, y: top, w: Math.round(x + w) - left, h: Math.round(y + h) - top };

@@ -33,19 +33,19 @@ import {
 export type { PhotoSpot } from './spot-gestures';
 
 export interface ShelfPhotoProps extends PhotoFrame, SpotAsks {
-  /** The id of the photo's place. */
+  /** The photo's id: each photo is stored as a place. */
   photoKey: string;
   source: PhotoSource | null | undefined;
   /** A smaller picture, while the other one loads. */
   placeholder?: PhotoSource | null;
-  /** Without a `cover`. */
+  /** The radius of the corners. With a `cover`, they aren't rounded. */
   radius?: number;
   /** `mask` darkens all but the `highlight`; in `select` spots can be tapped, in `edit` drawn too. */
   mode: 'view' | 'thumb' | 'mask' | 'select' | 'edit';
   spots?: PhotoSpot[];
   selectedId?: string | null;
   highlight?: SpotRegion | null;
-  /** Of the spot that a tap places, as fractions of the photo. */
+  /** The size of a new spot where the user taps an empty place, as fractions of the photo. */
   lastSize?: Size | null;
   /** Darkens all but the selected spot. */
   focusSelected?: boolean;
@@ -55,7 +55,10 @@ export interface ShelfPhotoProps extends PhotoFrame, SpotAsks {
 
 const NO_SPOTS: PhotoSpot[] = [];
 
-/** A photo of a bookcase with its spots: the one place where pixels become parts of the photo. */
+/**
+ * A photo of a bookcase with its spots. Callers give and get the spots' boxes as fractions of the
+ * photo, not in pixels.
+ */
 export function ShelfPhoto(props: ShelfPhotoProps) {
   const { photoKey, cover, radius = 12 } = props;
   const source = usePhoto(props.source ?? null);
@@ -162,6 +165,6 @@ const s = StyleSheet.create({
   frame: { overflow: 'hidden', backgroundColor: PHOTO_BG },
   picture: { ...StyleSheet.absoluteFill, overflow: 'hidden', backgroundColor: PHOTO_BG },
   untouched: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
-  /** Under the layer that takes the touches; the keyboard reaches the spots all the same. */
+  /** The spots lie under the layer that takes the touches, but a keyboard can still reach them. */
   below: StyleSheet.absoluteFill,
 });

@@ -27,7 +27,7 @@ const at = ({ x, y, w, h }: Box): ViewStyle => ({
   height: h,
 });
 
-/** Where a spot is now; only what follows the finger is drawn anew. */
+/** Where the spot is right now. While a finger moves a spot, only that one is drawn again. */
 function useBoxNow(spot: PhotoSpot, photo: Size, moving: Moving): Box {
   const live = () => {
     const now = moving.get();
@@ -105,10 +105,10 @@ interface SpotBoxProps extends SpotProps {
   selected: boolean;
   /** Another spot is selected. */
   faint: boolean;
-  /** Stands in the light of its own. */
+  /** True when everything around this spot is dark. The spot itself is then not tinted. */
   clear: boolean;
   thin: boolean;
-  /** For those who don't point at the photo. */
+  /** For keyboards and screen readers. Touches go to the layer above. */
   onPress?: () => void;
 }
 
@@ -149,11 +149,11 @@ export function SpotBox({ spot, photo, moving, onPress, ...look }: SpotBoxProps)
   );
 }
 
-/** On the box's upper edge, or in the box where the photo ends above it. */
+/** The spot's label, on the box's upper edge, or inside a box that is at the top of the photo. */
 function Tag({ label, box, photo }: { label: string; box: Box; photo: Size }) {
   const inside = box.y < TAG_HEIGHT;
   const edge = inside ? 2 : -2;
-  // Too near the photo's end the text has room on the other side only.
+  // A box near the photo's right edge leaves the label no room there, so it extends to the left.
   const side: ViewStyle =
     photo.w - box.x < TAG_ROOM ? { right: edge, justifyContent: 'flex-end' } : { left: edge };
   return (

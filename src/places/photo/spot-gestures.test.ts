@@ -17,7 +17,7 @@ interface Setting {
   lastSize?: { w: number; h: number } | null;
 }
 
-/** A photo that notes what is asked for, in its pixels. */
+/** A photo that records the calls of its handlers, with all places in pixels. */
 function photo({ edits = true, selectedId = null, lastSize = null }: Setting = {}) {
   const asked: unknown[] = [];
   const px = ({ x, y, w, h }: { x: number; y: number; w: number; h: number }) =>

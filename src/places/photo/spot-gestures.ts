@@ -6,11 +6,11 @@ import { feelMediumImpact } from '@/platform/haptics';
 
 import { type Box, type Size, toBox, toRegion } from './photo-box';
 
-/** Nearer than this the finger has not moved. */
+/** A finger that is no further than this from where it began has not moved. */
 const STILL = 6;
 /** The smallest side of a spot. */
 const SMALLEST = 18;
-/** How far around a spot and its corners a finger still means them. */
+/** How far a touch may be from a spot, or from a corner of the selected one, and still hit it. */
 const AROUND_SPOT = 4;
 const AROUND_CORNER = 26;
 const LONG_PRESS_MS = 450;
@@ -31,12 +31,12 @@ export interface SpotAsks {
   onChange?: (id: string, region: SpotRegion) => void;
   /** `at`: the spot's upper right corner, in pixels of the photo. */
   onLongPress?: (id: string, at: { x: number; y: number }) => void;
-  /** Somebody taps an empty place, and nobody knows how large a spot there would be. */
+  /** Called when the user taps an empty place, but no earlier spot gives a new one its size. */
   onTapWithoutSize?: () => void;
 }
 
 export interface TouchedPhoto extends SpotAsks {
-  /** Only an editor draws and moves spots; others select them. */
+  /** Whether spots can be drawn and moved, and not only selected. */
   edits: boolean;
   photo: Size;
   spots: PhotoSpot[];
@@ -44,7 +44,7 @@ export interface TouchedPhoto extends SpotAsks {
   lastSize: Size | null;
 }
 
-/** A spot on its way, or, without an id, one that is being drawn. */
+/** A spot that follows the finger. Without an id, it is a new one that is being drawn. */
 export interface MovingBox {
   id: string | null;
   box: Box;
@@ -63,7 +63,7 @@ const isNear = ({ x, y, w, h }: Box, px: number, py: number) =>
   py >= y - AROUND_SPOT &&
   py <= y + h + AROUND_SPOT;
 
-/** In the order in which they are tried: upper left, upper right, lower left, lower right. */
+/** Upper left, upper right, lower left, lower right: `resized` relies on this order. */
 export const cornersOf = ({ x, y, w, h }: Box): [x: number, y: number][] => [
   [x, y],
   [x + w, y],
@@ -143,7 +143,7 @@ function tapEmpty({ photo, selectedId, lastSize, ...asks }: TouchedPhoto, x: num
   asks.onCreate?.(toRegion(box, photo));
 }
 
-/** Turns touches on a shelf photo into what is asked for; `show` draws a spot while it moves. */
+/** Turns touches on a shelf photo into calls of its handlers; `show` draws a moving spot. */
 export function spotGestures(
   on: () => TouchedPhoto,
   show: (moving: MovingBox | null) => void,

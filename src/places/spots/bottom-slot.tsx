@@ -16,7 +16,10 @@ interface BottomSlotProps {
   pickLabel?: (place: string) => string;
 }
 
-/** The one thing at the bottom: a name to type, a spot, or what concerns the whole photo. */
+/**
+ * What stands at the bottom: the field for a spot's name, the selected spot, or else a button or a
+ * line about the whole photo.
+ */
 export function BottomSlot({ layer, pickLabel }: BottomSlotProps) {
   const { shelfSpots: t } = useStrings();
   const { bottom } = useSafeAreaInsets();

@@ -8,7 +8,7 @@ import { useStrings } from '@/ui/use-strings';
 
 import { type SpotLayer } from './use-spot-layer';
 
-/** What the photo tells stands this far below the safe area. */
+/** How far below the safe area the words over the photo begin. */
 export const BELOW_HEAD = 64;
 
 /** A few words over the photo: what has happened, or what a finger can do there. */
@@ -19,7 +19,7 @@ export function PhotoHints({ layer }: { layer: SpotLayer }) {
   const { tip, picks, canEdit, picture, selected, state } = layer;
   if (!picture || selected) return tip ? <Tip text={tip} /> : null;
   const hasSpots = picture.spots.length > 0;
-  // Above what stands at the bottom.
+  // The hint stands above the button at the bottom, if there is one.
   const above = picks ? 108 : layer.removePicture ? 64 : 28;
   const said = tip ?? (picks && hasSpots ? t.pickPrompt : null);
   return (

@@ -89,7 +89,7 @@ function OpenLayer({ pickLabel, onAddPhoto, ...input }: OpenLayerProps) {
   );
 }
 
-/** The photo with its spots; it makes room for the keyboard. */
+/** The photo with its spots. It moves up so that the keyboard doesn't hide the spot to be named. */
 function Photo({ layer }: { layer: SpotLayer }) {
   const { shelfSpots: t } = useStrings();
   const insets = useSafeAreaInsets();

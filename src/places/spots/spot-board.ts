@@ -33,14 +33,14 @@ export interface LocationPick {
 export interface SpotBoardState {
   /** Undefined until loaded, null once it is gone. */
   bookcase: Bookcase | null | undefined;
-  /** Why there is none to show. */
+  /** Why the bookcase could not be loaded. */
   error: unknown;
   page: number;
   selectedId: string | null;
   naming: boolean;
-  /** What the name of the selected spot was changed to; null while nobody has touched it. */
+  /** What the user has typed as the selected spot's name; null until then. */
   typed: string | null;
-  /** Of the spot that a tap places. */
+  /** The size that a new spot gets when the user taps an empty place. */
   lastSize: Size | null;
 }
 
@@ -71,7 +71,10 @@ export const pictureOn = ({ bookcase, page }: SpotBoardState): ShelfPicture | un
 export const selectedSpot = (state: SpotBoardState): ShelfSpot | undefined =>
   pictureOn(state)?.spots.find(({ id }) => id === state.selectedId);
 
-/** The bookcase's first picture and its own one stay. */
+/**
+ * Whether the shown picture can be deleted. The first one can't, nor the one that is stored with
+ * the bookcase itself.
+ */
 export const canDeletePicture = ({ bookcase, page }: SpotBoardState): boolean => {
   const picture = bookcase?.photos[page];
   return !!picture && page > 0 && picture.id !== bookcase?.id;
@@ -88,9 +91,9 @@ export function withPhotos(bookcase: Bookcase, photos: ShelfPicture[]): Bookcase
 }
 
 /**
- * The photos of one bookcase and what is done to their spots. Each change shows at once and is
- * written in its turn; what is loaded while another one is under way would take it back, and is
- * dropped.
+ * The photos of one bookcase, and the changes to their spots. Each change shows at once, and is
+ * written after those before it. A load that began before a change is dropped, because it would
+ * take the change off the screen again.
  */
 export function spotBoard(options: () => SpotBoardOptions) {
   const state = signal(CLOSED);
@@ -221,7 +224,7 @@ export function spotBoard(options: () => SpotBoardOptions) {
       void store(() => updateSpotRegion(id, region));
     },
 
-    /** A name that is being typed goes with it. */
+    /** Deletes a spot. A name that is being typed for it is dropped. */
     deleteSpot(id: string): Promise<boolean> {
       change({ naming: false, typed: null, selectedId: null });
       changePhotos((photos) =>

@@ -11,10 +11,10 @@ import { useStrings } from '@/ui/use-strings';
 interface SpotCardProps {
   label: string;
   books: number;
-  /** None without the right to edit. */
+  /** Undefined, like `onDelete`, when the user may not change spots. */
   onRename?: () => void;
   onDelete?: () => void;
-  /** While a place is chosen. */
+  /** Given while the user chooses a place for something. */
   pick?: { label: string; busy: boolean; onSpot: () => void; onWhole: () => void };
 }
 

@@ -18,11 +18,11 @@ const THUMB = { w: 28, h: 40 };
 interface SpotsHeaderProps {
   title: string;
   onBack: () => void;
-  /** None while only one photo is in question. */
+  /** Empty when there is only one photo, or while a spot is being named. */
   photos: ShelfPicture[];
   current: ShelfPicture | undefined;
   onPhoto: (page: number) => void;
-  /** The one that is shown was held. */
+  /** Called when the user holds the small picture of the photo that is shown. */
   onHold?: () => void;
   onAdd?: () => void;
 }

@@ -27,9 +27,9 @@ export interface SpotLayerInput {
   initialPhotoId?: string | null;
   /** Is selected from the start. */
   initialSpotId?: string | null;
-  /** A change opens the layer anew. */
+  /** Another value loads the bookcase again, as if the layer had just opened. */
   reloadKey?: number;
-  /** `pick` asks where something goes; in `manage` the spots themselves are looked after. */
+  /** `pick` asks where something goes; in `manage`, photos can be deleted. */
   mode: 'pick' | 'manage';
   canEdit: boolean;
   onPick?: (pick: LocationPick) => void;
@@ -68,7 +68,7 @@ export function useSpotLayer({ shelfId, mode, canEdit, reloadKey = 0, ...props }
   const keyboard = useNamingKeyboard(!!named, finishName);
 
   const pick = useAction(async (_, whole: boolean) => {
-    // The place was chosen, even if the photos are left before all is stored.
+    // The choice is passed on even if the user leaves the photos before all changes are stored.
     const place = await scopeGuard()(board.pick(whole, t));
     if (place) props.onPick?.(place);
   });
@@ -100,7 +100,7 @@ export function useSpotLayer({ shelfId, mode, canEdit, reloadKey = 0, ...props }
     selected,
     named,
     typed,
-    /** Follows what is being typed. */
+    /** What a spot is called. For the selected one, this is the name that is being typed. */
     labelOf: (spot: ShelfSpot) =>
       spotLabel(spot === selected ? { ...spot, name: typed.trim() } : spot, t),
     keyboard,
@@ -116,7 +116,7 @@ export function useSpotLayer({ shelfId, mode, canEdit, reloadKey = 0, ...props }
 
 export type SpotLayer = ReturnType<typeof useSpotLayer>;
 
-/** The keyboard's height; once it is put away, the name is done. */
+/** The keyboard's height. When the user puts the keyboard away, `onHidden` ends the naming. */
 function useNamingKeyboard(naming: boolean, onHidden: () => void): number {
   const height = useKeyboardHeight();
   const before = useRef(0);

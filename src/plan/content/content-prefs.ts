@@ -4,7 +4,7 @@ import { newId, rawDb } from '@/store/db';
 import { kvDel, kvGet } from '@/store/kv';
 import { sync } from '@/sync';
 
-/** Whether a book with such content comes with a notice, or is left out of plans. */
+/** Whether a book with one kind of content comes with a notice, or is left out of plans. */
 export type ContentLevel = 'notify' | 'block';
 export type ContentPrefMap = Record<ContentTag, ContentLevel>;
 
@@ -19,11 +19,14 @@ interface PrefRow {
 export const defaultPrefs = (): ContentPrefMap =>
   Object.fromEntries(CONTENT_TAGS.map((tag) => [tag, 'notify'])) as ContentPrefMap;
 
-/** In the order of all tags. */
+/** The content that plans leave out, in the order of `CONTENT_TAGS`. */
 export const blockedTags = (prefs: Partial<ContentPrefMap>): Set<ContentTag> =>
   new Set(CONTENT_TAGS.filter((tag) => prefs[tag] === 'block'));
 
-/** What holds for a child, or for the family when there is none: a child's own word goes first. */
+/**
+ * The settings for a child, or with null for the whole family. A child's own setting goes before
+ * the family's.
+ */
 export async function getContentPrefs(childId: string | null = null): Promise<ContentPrefMap> {
   const prefs = defaultPrefs();
   await moveLegacyPrefs();
@@ -80,7 +83,7 @@ async function writePref(
 
 let moving: Promise<void> | null = null;
 
-/** Older versions kept one setting for the whole family outside the shared tables. */
+/** Moves the family's settings, which older versions didn't share, to the shared table. */
 const moveLegacyPrefs = (): Promise<void> => (moving ??= moveOnce().catch(() => undefined));
 
 async function moveOnce(): Promise<void> {

@@ -2,7 +2,7 @@ import { type ContentNote } from '@/lib/insight';
 
 import { type ContentPrefMap } from './content-prefs';
 
-/** `unknown`: nobody has looked at the book's content yet. */
+/** `unknown`: the book's content hasn't been checked yet. */
 export type ContentVerdict = 'unknown' | 'clear' | 'notify' | 'block';
 
 export function verdictFor(

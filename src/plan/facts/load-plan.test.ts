@@ -22,7 +22,7 @@ test('old goals move into followed lists once, and only by who may plan', async 
 
   await perms(false);
   expect(await loadPlan()).toMatchObject({ followed: [], merged: false });
-  // A row that the service would take back must not be sent to it.
+  // The service would undo a change by a member who may not plan, so the phone must not make it.
   expect(await rowsOf('goals', 'dirty = 1')).toEqual([]);
 
   await perms(true);

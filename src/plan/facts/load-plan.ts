@@ -24,19 +24,22 @@ export interface PlanData {
   goals: Goals;
   /** Content that the plan leaves out. */
   blocked: ReadonlySet<ContentTag>;
-  /** Without that, there is nothing to leave out. */
+  /** Whether the content of any book at home is known. If not, there is nothing to leave out. */
   contentKnown: boolean;
   picks: PickedBook[];
   /** Lists that the child follows, in their order. */
   followed: string[];
-  /** The old focus on a school list has become a followed list, which is still to be told. */
+  /**
+   * True when the child's old focus on a school list has become a followed list, and the user
+   * hasn't confirmed the notice about it yet.
+   */
   merged: boolean;
   lists: ListSummary[];
   shelfCount: number | null;
   lastWeek: number | null;
   plan: StoredPlan | null;
   days: PlanDay[];
-  /** The week's books, and the sets of which it has every volume that is at home. */
+  /** The week's books, and the sets whose volumes at home are all among these books. */
   planned: ReadonlySet<string>;
 }
 
@@ -49,8 +52,8 @@ const orElse = <T>(work: Promise<T>, otherwise: T): Promise<T> =>
   });
 
 /**
- * Only who may plan brings old goals into their new form: the service takes back what others write,
- * and the next sync would begin it all again.
+ * Brings old goals into their new form. Only members who may plan do this: the service would undo
+ * the change of anybody else, and the next sync would begin it all again.
  */
 async function moveOldGoals(childId: string, { perms, pending }: AccessRecord): Promise<void> {
   if (!perms.plan || pending) return;

@@ -14,20 +14,23 @@ export const listsPerWeek = ({ list_per_week }: Pick<Goals, 'list_per_week'>): n
   list_per_week ?? LIST_PER_WEEK_DEFAULT;
 
 export interface PlanFacts {
-  /** The child reads alone: another kind of plan. */
+  /** True when the child has the plan for reading alone, instead of one for the week. */
   solo: boolean;
   shelfCount: number | null;
-  /** Books that are missing on the shelf before anything can be planned. */
+  /** How many more books the shelf needs before anything can be planned. */
   needed: number;
   oldEnough: boolean;
   canPlan: boolean;
-  /** May change the plan of others, not only the own one. */
+  /**
+   * Whether the user may change the plans of the family's children. False for a child, even if it
+   * may change its own plan (`canPlan`).
+   */
   canEdit: boolean;
   read: number;
   planned: number;
   complete: boolean;
   ended: boolean;
-  /** Ended so long ago that it is no news any more. */
+  /** True when the plan ended more than a week ago. The tab then doesn't celebrate it any more. */
   longOver: boolean;
   finished: boolean;
   /** Days of the plan that are still to come. */
@@ -53,7 +56,8 @@ export function planFacts(
     shelfCount,
     needed,
     oldEnough: canUseAdvancedPlan(child?.birthday),
-    // The first sync tells of a child a moment before its plan is read.
+    // `access.hasChild` isn't enough: during the first sync, it is true a moment before `data` has
+    // the child.
     canPlan: !!child && (isChild ? !!childPerms?.plan : perms.plan),
     canEdit,
     read,

@@ -168,7 +168,7 @@ test('changes one after the other all stay, also when the plan is read before th
   const latest = { minutes_per_session: 30, times_per_week: 3 };
   await act(() => new Promise((resolve) => setTimeout(resolve, 500)));
   expect(plan.current.data!.goals).toMatchObject(latest);
-  // The other parent's change arrives meanwhile.
+  // The other parent's change arrives before these ones are written.
   const theirs = { focuses: ['english'] };
   await saveGoalsForChild(guoguo, { ...DEFAULT_GOALS, ...theirs });
   letGo();

@@ -25,14 +25,17 @@ import { loadPlan, type PlanData } from './load-plan';
 export interface PlanState {
   load: Load<PlanData>;
   data: PlanData | undefined;
-  /** Reads everything again, after each change. */
+  /** Loads everything again. To be called after changes that were not made through `save`. */
   reload: () => void;
-  /** Moves with each load: what reads for itself reads again. */
+  /** Changes with each load, so that the parts of the tab that load their own data do so again. */
   reloadKey: number;
-  /** Moves when other next books are to be asked for. */
+  /** Changes when the user has changed settings that decide about the next books. */
   candKey: number;
   freshenCandidates: () => void;
-  /** Shows the change at once, then writes it; one that fails is told and taken back. */
+  /**
+   * Shows the change at once, then writes it. If that fails, the user is told, and the old values
+   * return.
+   */
   save: (change: Partial<PlanData>, write: (childId: string) => Promise<unknown>) => void;
   updateGoals: (change: Partial<Goals>) => void;
   selected: string | null;
@@ -53,7 +56,8 @@ export function usePlan(): PlanState {
       const saved = saving.current;
       await saved;
       const data = await synced.load(loadPlan);
-      // What was changed meanwhile must not jump back on the screen.
+      // If the user has changed something in the meantime, this data is older than what the screen
+      // shows. It is loaded again, so that the change doesn't jump back.
       if (saving.current === saved) return data;
     }
   });
@@ -118,7 +122,10 @@ export function usePlan(): PlanState {
   };
 }
 
-/** Whatever changes the plan elsewhere is seen here, at the latest when the tab is opened. */
+/**
+ * Loads the plan again when the tab opens, when a sync has brought changes, for another child and
+ * on a new day; for a guest, also after each local change.
+ */
 function useReloads(reload: () => void, synced: SyncedLoads): void {
   useFocusEffect(
     useCallback(() => {

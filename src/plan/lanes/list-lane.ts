@@ -45,12 +45,15 @@ export function laneOf(list: ListSummary, items: ListItem[]): ListLane {
   };
 }
 
-/** The list's book for a week's plan: the first unread one at home, else the one read longest ago. */
+/**
+ * The list's next book for a week's plan, apart from those in `planned`: the first unread one at
+ * home, or if all are read, the one read longest ago.
+ */
 export function weeklyNext(items: ListItem[], planned: ReadonlySet<string>): ListItem | null {
   const pool = items.filter((item) => item.on_shelf && !planned.has(item.book_id));
   const unread = pool.find((item) => !item.has_read);
   if (unread) return unread;
-  // By days, as the service tells which one comes.
+  // Compares days without their times, as the service does when it chooses the list's next book.
   const readOn = (item: ListItem) => (item.last_read ?? '').slice(0, 10);
   return pool.reduce<ListItem | null>(
     (oldest, item) => (oldest && readOn(oldest) <= readOn(item) ? oldest : item),
@@ -58,7 +61,7 @@ export function weeklyNext(items: ListItem[], planned: ReadonlySet<string>): Lis
   );
 }
 
-/** What a child goes on with after it has read a list of the service. */
+/** The list that follows an official one: from the same source, for the next older children. */
 export function nextOfficialList(list: ListSummary, lists: ListSummary[]): ListSummary | null {
   const from = list.age_min_months;
   if (list.kind !== 'official' || !list.origin || from === null) return null;

@@ -5,8 +5,8 @@ import { listItemsOfLists } from '@/store/list-items';
 import { laneOf, type ListLane } from './list-lane';
 
 /**
- * The lists that a child follows, in the order in which its plan uses them. `known`: all lists, where
- * they have been read already.
+ * The lists that a child follows, in the order in which its plan uses them. A caller that has
+ * loaded all lists already passes them as `known`.
  */
 export async function loadListLanes(
   childId: string | null,

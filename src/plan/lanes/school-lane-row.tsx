@@ -21,7 +21,7 @@ import { type ListLane, nextOfficialList } from './list-lane';
 interface SchoolLaneRowProps {
   lane: ListLane;
   lists: ListSummary[];
-  /** The list's next book, as far as it could be read. */
+  /** The list's next book; undefined when there is none, or when it could not be loaded. */
   nextBook: Book | undefined;
   canLog: boolean;
   canEdit: boolean;
@@ -31,7 +31,7 @@ interface SchoolLaneRowProps {
   onWish: (item: ListItem) => void;
 }
 
-/** One followed list: the next book in it, or what stands in the way. */
+/** One followed list: its next book, or why there is none. */
 export function SchoolLaneRow(props: SchoolLaneRowProps) {
   const { lane, nextBook, canLog, canEdit, isChild, onFill } = props;
   const s = useStyles();
@@ -161,7 +161,7 @@ function ChildWish({ item, t, onWish }: ChildWishProps) {
 }
 
 interface BookLineProps {
-  /** Without it there is no page to open. */
+  /** The book whose page a tap opens. Without an id, the line can't be tapped. */
   id?: string;
   cover: string | null;
   label?: string;

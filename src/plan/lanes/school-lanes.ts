@@ -6,15 +6,18 @@ import { findNext } from '../list-parts/find-next';
 import { type ListLane } from './list-lane';
 import { loadListLanes } from './load-lanes';
 
-/** So many lists stand there at first. */
+/** How many lists are shown at first. */
 const SHOWN = 3;
 
 export interface SchoolLanes {
   lanes: ListLane[];
   lists: ListSummary[];
-  /** The first book that the family picked, and how many there are. */
+  /** The next book from the family's picks, and how many picks there are. */
   pin: { book: Book; count: number } | null;
-  /** What is to be read for the next item of each list, by the item's book. */
+  /**
+   * The book to read for each list's next item, by the id of the item's book. For a set, it is one
+   * of the volumes.
+   */
   nextBooks: ReadonlyMap<string, Book>;
 }
 
@@ -35,7 +38,10 @@ export async function loadSchoolLanes(childId: string | null): Promise<SchoolLan
   };
 }
 
-/** Lists that are read through make room, but for the first of them. */
+/**
+ * The lists to show, and how many more there are. Of the lists that the child has completed, only
+ * the first is shown.
+ */
 export function shownLanes(lanes: ListLane[], expanded: boolean) {
   const done = lanes.find((lane) => lane.complete);
   const open = lanes.filter((lane) => !lane.complete || lane === done);

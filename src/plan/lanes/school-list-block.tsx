@@ -26,7 +26,7 @@ interface SchoolListBlockProps {
   isChild: boolean;
   onManage: () => void;
   onStart: (book: Book) => void;
-  /** Hears which books stand here, so that they stand nowhere else. */
+  /** Gets the next books of the lists and picks, so that the page doesn't propose them again. */
   onLanes?: (books: Book[]) => void;
   reloadKey: number;
 }

@@ -4,7 +4,7 @@ import { type ListSummary } from '@/store/book-lists';
 
 import { MissingBooksSheet } from '../missing/missing-books-sheet';
 
-/** Opens the missing books of one of the lists; place `sheet` among them. */
+/** `open` shows the missing books of a list, in a `sheet` that the caller has to render. */
 export function useMissingSheet(childId: string | null, onChanged: () => void) {
   const [list, setList] = useState<ListSummary | null>(null);
   const [visible, setVisible] = useState(false);

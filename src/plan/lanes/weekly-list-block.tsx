@@ -17,7 +17,7 @@ interface WeeklyListBlockProps {
   childId: string;
   lists: ListSummary[];
   planBookIds: ReadonlySet<string>;
-  /** How many of the week's books each list gave. */
+  /** How many of the week's books come from each list. */
   listCounts: ReadonlyMap<string, number>;
   perWeek: number;
   canEdit: boolean;
@@ -25,7 +25,7 @@ interface WeeklyListBlockProps {
   reloadKey: number;
 }
 
-/** What the followed lists give to the week, and how far the child is with them. */
+/** Shows for each followed list how many of the week's books it adds, and how far the child is. */
 export function WeeklyListBlock(props: WeeklyListBlockProps) {
   const { childId, lists, canEdit, onManage } = props;
   const s = useStyles();

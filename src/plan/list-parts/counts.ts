@@ -4,7 +4,7 @@ import { type ListItemState } from '@/store/list-items';
 /** In the order in which they are shown. */
 export const ITEM_STATES = ['done', 'reading', 'have', 'missing'] as const;
 
-/** How many books of a list stand where. */
+/** How many books of a list are in each state. */
 export type ListCounts = Record<ListItemState | 'total', number>;
 
 export function countStates(items: readonly { state: string }[]): ListCounts {
@@ -22,6 +22,6 @@ export const listFitsMonths = (
   months: number | null,
 ): boolean => months !== null && from !== null && to !== null && from <= months && months <= to;
 
-/** The child has yet to grow into it. */
+/** Whether the list is for older children. */
 export const listTooOld = ({ age_min_months: from }: AgeBand, months: number | null): boolean =>
   months !== null && from !== null && months < from;

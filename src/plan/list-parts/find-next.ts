@@ -16,13 +16,13 @@ async function volumesByReading(id: string, childId: string | null) {
     .sort((a, b) => a.readOn.localeCompare(b.readOn));
 }
 
-/** Some volume at home waits for the child. */
+/** Whether a volume of the set is at home that the child hasn't read yet. */
 export const hasUnread = async (setId: string, childId: string): Promise<boolean> =>
   (await volumesByReading(setId, childId))[0]?.readOn === '';
 
 /**
- * A set is read volume by volume: with the first one at home that the child hasn't read, else with the
- * one read longest ago.
+ * The book itself, or for a set the volume to read next: the first one at home that the child
+ * hasn't read, or the one read longest ago if there is none.
  */
 export async function findNext(id: string, childId: string | null): Promise<Book | null> {
   const book = await findBook(id);

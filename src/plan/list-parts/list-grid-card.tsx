@@ -185,7 +185,7 @@ const useStyles = themedStyles((c, shadows) => ({
     color: c.ink,
   },
   meta: { marginTop: 2, fontFamily: Font.regular, fontSize: 11.5, lineHeight: 16, color: c.ink3 },
-  /** On one line with those of the cards beside it. */
+  /** At the bottom of the card, so that the slots of neighbouring cards are on one line. */
   slot: {
     height: 36,
     marginTop: 'auto',

@@ -11,12 +11,12 @@ import { ListStrip } from './side-scroll';
 
 /** The width of a card in a strip. */
 export const STRIP_CARD = 148;
-/** So many stand side by side without a way to see them all. */
+/** Up to this many lists are only shown side by side. With more, the user can unfold them all. */
 export const STRIP_LISTS = 2;
 
 const gridCardWidth = (container: number) => Math.floor((container - GRID_GAP) / 2);
 
-/** The width of a card, 0 until it is known, and what measures the grid's container. */
+/** The width of a card, 0 until it is known, and the layout handler that measures the container. */
 export function useGridCardWidth(): [number, (event: LayoutChangeEvent) => void] {
   const [width, setWidth] = useState(0);
   return [
@@ -46,10 +46,10 @@ interface FoldingGroupProps {
   count: number;
   expanded: boolean;
   onToggle: () => void;
-  /** Of a card in the grid. */
+  /** The width of a card in the grid. */
   cardWidth: number;
   bleed?: number;
-  /** The cards, in the width that they have now. */
+  /** Draws the cards in the given width, which isn't the same in the strip and the grid. */
   children: (width: number) => ReactNode;
 }
 

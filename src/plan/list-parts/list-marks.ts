@@ -10,19 +10,19 @@ import {
 } from '@/store/list-items';
 import { getSetOfVolume } from '@/store/sets';
 
-/** The family's lists, and where the books stand in them. */
+/** The family's lists, and which of them hold certain books. */
 export interface ListMarks {
   lists: ListSummary[];
-  /** Lists that hold the book, or every one of several. */
+  /** The lists that hold the book, or all of the books if there are several. */
   holding: ReadonlySet<string>;
-  /** Lists that hold a volume through its set. */
+  /** The lists that hold the whole set to which the book belongs. */
   covering: ReadonlySet<string>;
   setOfVolume: { id: string; title: string; count: number } | null;
 }
 
 const NONE: ReadonlySet<string> = new Set();
 
-/** For one book, or for several at once. */
+/** Loads the marks for one book, or for all of `bookIds` together if they are given. */
 export async function loadListMarks(bookId: string, bookIds?: string[]): Promise<ListMarks> {
   const [lists, holding, covering, setOfVolume] = await Promise.all([
     listBookLists(),
@@ -45,7 +45,10 @@ export async function setOnList(listId: string, bookIds: string[], on: boolean):
   });
 }
 
-/** Tells how many of the set's books were on the list one by one, and now are there with the set. */
+/**
+ * Puts a whole set on the list, or takes it off. The set replaces those of its volumes that were
+ * on the list. Answers how many these were.
+ */
 export async function setWholeSetOnList(
   listId: string,
   setId: string,

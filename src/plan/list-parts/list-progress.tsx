@@ -19,7 +19,7 @@ function useStateColors(onHero: boolean) {
 
 interface ListProgressBarProps {
   counts: ListCounts;
-  /** Stands on the dark card of a curated list. */
+  /** True on the dark card of a list of the service. */
   onHero?: boolean;
   height?: number;
 }
@@ -36,7 +36,8 @@ export function ListProgressBar({ counts, onHero = false, height = 10 }: ListPro
               key={state}
               style={{
                 flex: counts[state],
-                // On the dark card it would lie over the track a second time.
+                // The track shows this colour already. On the dark card it is translucent, so a
+                // second layer would make it lighter.
                 backgroundColor: state === 'missing' ? 'transparent' : colors[state],
               }}
             />

@@ -19,7 +19,10 @@ interface Edges {
 }
 
 interface SideScrollProps {
-  /** How far it reaches beyond its container, so that what scrolls goes out at the screen's edge. */
+  /**
+   * How far the row reaches beyond its container on each side, so that it scrolls up to the page's
+   * edges.
+   */
   bleed: number;
   gap: number;
   room: number;
@@ -27,7 +30,10 @@ interface SideScrollProps {
   children: ReactNode;
 }
 
-/** Keeps a sideways swipe for as long as there is more in its direction. */
+/**
+ * A row that scrolls sideways. Until it is at its end, a swipe over it neither changes the tab nor
+ * goes back.
+ */
 function SideScroll({ bleed, gap, room, onEdges, children }: SideScrollProps) {
   const edges = useRef<Edges>({ offset: 0, view: 0, content: 0 });
   const keep = useKeepSwipe({
@@ -80,7 +86,7 @@ export interface FilterChipItem {
   icon?: GlyphName;
   /** Without it the chip is a tab. */
   variant?: 'filter';
-  /** A line follows. */
+  /** Draws a line after the chip. */
   divider?: boolean;
 }
 
@@ -90,7 +96,7 @@ interface FilterChipsProps {
   fadeColor?: string;
 }
 
-/** Tabs and filters in one row, which fades where it goes on. */
+/** Tabs and filters in one row. It fades out at an edge beyond which there are more. */
 export function FilterChips({ items, bleed = 0, fadeColor }: FilterChipsProps) {
   const s = useStyles();
   const { ground } = useColors();

@@ -4,7 +4,7 @@ import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 import { isSure } from '@/ui/questions';
 
-/** Asks, and deletes one of the family's lists; answers whether it is gone. */
+/** Deletes one of the family's lists if the user agrees. Answers whether the list is gone. */
 export async function deleteListIfSure(list: ListSummary): Promise<boolean> {
   const { bookLists: t } = currentStrings();
   const sure = await isSure({

@@ -3,7 +3,7 @@ import { type UiStrings } from '@/strings';
 
 type ListTexts = UiStrings['bookLists'];
 
-/** The ages a list is for; null where it doesn't tell both ends. */
+/** The ages that a list is for; null unless both the lowest and the highest are known. */
 export const listAges = (
   { age_min_months: from, age_max_months: to }: ListSummary,
   t: ListTexts,
@@ -22,6 +22,6 @@ export const isOfficial = (list: ListSummary): boolean => list.kind === 'officia
 
 export const originOf = ({ origin }: ListSummary): ListOrigin => origin ?? 'editor';
 
-/** Where the lists come from, in the order in which that is shown. */
+/** The sources of the lists, in the order in which the app shows them. */
 export const originsOf = (lists: readonly ListSummary[]): ListOrigin[] =>
   LIST_ORIGINS.filter((origin) => lists.some((list) => originOf(list) === origin));

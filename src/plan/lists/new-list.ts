@@ -10,7 +10,7 @@ export async function startList(text: string): Promise<string | null> {
   const title = text.trim();
   if (!title) return null;
   const id = await scopeGuard()(createBookList(title));
-  // The list's book picker will ask for the same.
+  // Fetches ahead which books the list's book picker will propose.
   void fetchRelatedBookIds(relatedQuery(title));
   notify(currentStrings().bookLists.createdToast(title), {
     tone: 'success',

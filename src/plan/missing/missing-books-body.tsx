@@ -15,7 +15,7 @@ import { useStrings } from '@/ui/use-strings';
 import { Tick } from '../tick';
 import { type MissingBooks } from './use-missing-books';
 
-/** With more than these, half a row shows that there are others. */
+/** How many rows are visible at once. Half a row at the end shows that there are more. */
 const ROWS = 4.5;
 const MAX_HEIGHT = 380;
 
@@ -23,7 +23,7 @@ interface MissingBooksBodyProps {
   m: MissingBooks;
   listTitle: string;
   header?: boolean;
-  /** Scrolls by itself, and shows the first rows only. */
+  /** True when the books scroll in a box of their own, which shows a few rows at a time. */
   peek?: boolean;
 }
 

@@ -18,9 +18,9 @@ import { useStrings } from '@/ui/use-strings';
 interface MissingBooksOptions {
   listId: string | null;
   childId: string | null;
-  /** Books were added. */
+  /** Called when the chosen books are on the wishlist. */
   onDone: () => void;
-  /** Leads to another page, once whatever shows the books has closed. */
+  /** Gets a function that opens another page. Call it once the sheet with the books has closed. */
   onLeave: (go: () => void) => void;
 }
 
@@ -34,7 +34,7 @@ export interface MissingBooks {
   action: SheetAction;
 }
 
-/** The books of a list that a child misses at home, on their way to the wishlist. */
+/** The books of a list that are missing at home, and the user's choice of those to wish for. */
 export function useMissingBooks(options: MissingBooksOptions): MissingBooks {
   const { listId, childId, onDone, onLeave } = options;
   const { bookLists: t } = useStrings();

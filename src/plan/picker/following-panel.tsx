@@ -20,7 +20,7 @@ interface FollowingPanelProps {
   onClose: () => void;
   lists: ListSummary[];
   lanes: ReadonlyMap<string, ListLane>;
-  /** In this order, whether they are still chosen or not. */
+  /** The lists to show, in this order. Those that the user has taken off stay in their places. */
   rows: readonly string[];
   selected: readonly string[];
   onToggle: (listId: string) => void;
@@ -30,7 +30,7 @@ interface FollowingPanelProps {
   afterFollowing?: ReactNode;
 }
 
-/** Looks over what a child would follow, before it is saved. */
+/** Shows the lists that a child would follow, for a last look before they are saved. */
 export function FollowingPanel({ visible, ...panel }: FollowingPanelProps) {
   const s = useStyles();
   const { lanes: t } = useStrings();

@@ -36,16 +36,16 @@ export interface ListPickerProps {
   months: number | null;
   childId: string | null;
   childName: string | null;
-  /** What the child would follow. */
+  /** The lists that the child will follow once the choice is saved. */
   followed: readonly string[];
   onToggle: (listId: string) => void;
-  /** Offers to start a list. */
+  /** Called when the user wants to start a list. */
   onCreate?: () => void;
   onOpenList: (listId: string) => void;
   loading?: boolean;
 }
 
-/** All lists as cards, of which a tap chooses some for a child. */
+/** All lists as cards. A tap on a card chooses the list for the child, or takes it off again. */
 export function ListPicker(props: ListPickerProps) {
   const { lists, months, childId, childName, followed, loading = false } = props;
   const s = useStyles();
@@ -65,7 +65,8 @@ export function ListPicker(props: ListPickerProps) {
     setFilter({ canFit, childId, on: canFit });
   const fits = canFit && filter.on;
 
-  // A star set meanwhile must not move a card away from under the finger.
+  // Remembers which lists were saved at first. Otherwise a list that is saved in the meantime would
+  // move its card away from under the finger.
   const [savedIds, setSavedIds] = useState<ReadonlySet<string> | null>(null);
   if (!savedIds && !loading && lists.length > 0)
     setSavedIds(new Set(lists.filter(({ starred }) => starred).map(({ id }) => id)));

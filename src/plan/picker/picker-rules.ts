@@ -69,7 +69,10 @@ export function pickerLine(
 
 interface CardMeta {
   childId: string | null;
-  /** Every list shown is for the child's age, which then needs no telling. */
+  /**
+   * True while the picker filters by the child's age and the list fits. Its card then needn't tell
+   * the ages.
+   */
   hidesAge: boolean;
 }
 
@@ -88,7 +91,10 @@ export function listCardMeta(
   ]);
 }
 
-/** Whether there are books to get for it. */
+/**
+ * Whether books of the list are missing at home that nobody has wished for yet. For a list that
+ * isn't in `lanes`, any missing book is enough.
+ */
 export function listMissing(
   list: ListSummary | undefined,
   lanes: ReadonlyMap<string, ListLane>,

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { loadListLanes } from '../lanes/load-lanes';
 import { type ListLane } from '../lanes/list-lane';
 
-/** The lanes of the lists that a child follows, by list; read while they are wanted. */
+/** The lanes of the lists that a child follows, by list id. Loaded while `wanted` is true. */
 export function useFollowLanes(
   childId: string | null,
   followed: readonly string[],
@@ -17,7 +17,7 @@ export function useFollowLanes(
     let newest = true;
     loadListLanes(childId).then(
       (loaded) => newest && setLanes(new Map(loaded.map((lane) => [lane.list.id, lane]))),
-      // What is known stays.
+      // After a failure, the lanes that were loaded before stay.
       (error) => console.warn('[plan]', error),
     );
     return () => {

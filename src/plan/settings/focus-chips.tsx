@@ -18,7 +18,7 @@ interface FocusChipsProps {
   onChange: (change: Pick<Goals, 'focuses'>) => void;
 }
 
-/** What the plan should care about, out of a few or in the family's own words. */
+/** What the plan should care about: suggestions to choose from, and the family's own words. */
 export function FocusChips({ focuses, solo, canAdd, onChange }: FocusChipsProps) {
   const s = useStyles();
   const t = useStrings();
@@ -92,7 +92,8 @@ function CustomFocus({ onAdd, onEnd }: { onAdd: (typed: string) => void; onEnd: 
       />
       <Pressable
         accessibilityRole="button"
-        // The finger takes the focus from the field before it lets go.
+        // Touching this button takes the focus from the field, which would then close. `stay` keeps
+        // it open until the finger lifts.
         onPressIn={() => setTimeout(stay, 0)}
         onPress={submit}
         style={s.add}

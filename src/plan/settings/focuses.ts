@@ -1,6 +1,6 @@
 import { GOAL_PRESETS, SCHOOL_GOAL_LEGACY_LIST, SCHOOL_GOAL_PRESETS } from '@/constants/goals';
 
-/** A week is built around so many at most. */
+/** How many focuses can be chosen at most. */
 const MOST = 3;
 
 /** Which reading focuses there are to choose from, for the kind of plan that the child has. */
@@ -15,7 +15,7 @@ export function focusChoice(stored: readonly string[], solo: boolean) {
   };
 }
 
-/** The focuses with a typed one at the end, or null where it adds nothing. */
+/** Adds a typed focus at the end; null when it is empty, there already, or one too many. */
 export function withCustom(stored: readonly string[], typed: string, solo: boolean) {
   const focus = typed.trim();
   if (!focus || stored.includes(focus) || focusChoice(stored, solo).isFull) return null;

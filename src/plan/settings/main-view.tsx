@@ -28,7 +28,7 @@ interface MainViewProps {
   onMergedSeen: () => void;
 }
 
-/** The first page of the plan's settings: focuses, and how everything else stands. */
+/** The first page of the plan's settings: the focuses, and a summary of the other settings. */
 export function MainView(props: MainViewProps) {
   const { data, plan, solo, isChild, receipt, onShow } = props;
   const s = useStyles();

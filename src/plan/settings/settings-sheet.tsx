@@ -42,7 +42,10 @@ interface SettingsSheetProps {
   onGenerate: () => void;
 }
 
-/** What the child's plan should be like; every change is kept at once, but for followed lists. */
+/**
+ * What the child's plan should be like. Changes are stored at once, except for followed lists,
+ * which have a button for that.
+ */
 export function SettingsSheet(props: SettingsSheetProps) {
   const { plan, data, settings, access, solo } = props;
   const t = useStrings();

@@ -12,7 +12,7 @@ interface SummaryRowProps {
   onPress: () => void;
 }
 
-/** One setting of the plan and how it stands. */
+/** One setting of the plan, with its current value. */
 export function SummaryRow({ label, icon, value, sub, onPress }: SummaryRowProps) {
   const s = useStyles();
   const c = useColors();

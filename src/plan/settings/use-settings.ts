@@ -11,12 +11,15 @@ interface SettingsOptions {
   plan: PlanState;
   solo: boolean;
   canPlan: boolean;
-  /** A plan is being made: the settings leave for the capsule. */
+  /**
+   * True while a plan is being made. When the settings close, a shape then flies from them into the
+   * capsule.
+   */
   generating: boolean;
   fly: () => void;
 }
 
-/** What decides on the next books of a child that reads alone. */
+/** Sums up the settings that decide about the next books of a child that reads alone. */
 export const fingerprint = ({ goals, blocked, followed, picks }: PlanData): string =>
   JSON.stringify([
     goals.focuses,
@@ -44,7 +47,8 @@ export function useSettings({ plan, solo, canPlan, generating, fly }: SettingsOp
   const { data } = plan;
 
   const childId = data?.child?.id ?? null;
-  // Settings of one child must not end up with another, and a parent may take the right away.
+  // The settings close when another child is chosen, who would get the changes, or when the user
+  // may no longer plan.
   if (open && (openFor !== childId || !canPlan)) setOpen(false);
 
   const close = (then: (() => void) | null = null) => {
@@ -72,7 +76,7 @@ export function useSettings({ plan, solo, canPlan, generating, fly }: SettingsOp
     view,
     show,
     close,
-    /** Closes without more: what follows is up to the plan that is being made. */
+    /** Closes the settings but doesn't load the tab: that follows once the new plan is made. */
     leave() {
       before.current = null;
       setOpen(false);
@@ -97,7 +101,7 @@ export function useSettings({ plan, solo, canPlan, generating, fly }: SettingsOp
     },
     saveFollows: (leaves: boolean) =>
       follows.commit((changed) => {
-        // What is known here is still from before.
+        // `data` doesn't hold the new lists yet, so `close` would not notice the change.
         if (changed && before.current !== null) before.current = CHANGED;
         if (leaves) leaveLists();
       }),
@@ -105,7 +109,10 @@ export function useSettings({ plan, solo, canPlan, generating, fly }: SettingsOp
       setMissingList(listId);
       show('missing');
     },
-    /** The panel was left for the missing books: it is there again. */
+    /**
+     * Goes back to the lists. If the user has come from the panel by way of the missing books, the
+     * panel opens again.
+     */
     backToLists() {
       const returns = view === 'missing';
       show('list');

@@ -21,13 +21,13 @@ const FADE = 28;
 interface BookStripProps {
   choices: LogChoice[];
   chosen: string | null;
-  /** Comes into view until the strip is dragged. */
+  /** The strip scrolls to this book, until the user has dragged the strip. */
   target: string | null;
   onChoose: (choice: LogChoice) => void;
   onOther?: () => void;
 }
 
-/** The books that may have been read. */
+/** The books from which the user chooses the one that was read. */
 export function BookStrip({ choices, chosen, target, onChoose, onOther }: BookStripProps) {
   const s = useStyles();
   const { ink3, sheet } = useColors();

@@ -26,13 +26,13 @@ export const cachedCandidates = async (childId: string | null): Promise<SchoolCa
 export const keepCandidates = (childId: string | null, items: SchoolCandidate[]): Promise<void> =>
   kvSet(cacheKey(childId), JSON.stringify(items)).catch(() => undefined);
 
-/** Only those whose books have arrived on this phone. */
+/** Adds its book to each candidate. Leaves out those whose books haven't arrived on this phone. */
 export async function withBooks(items: SchoolCandidate[]): Promise<Candidate[]> {
   const books = await Promise.all(items.map(({ book_id }) => findBook(book_id)));
   return items.flatMap((item, at) => (books[at] ? [{ ...item, book: books[at] }] : []));
 }
 
-/** What stands on the shelf and waits for the child. */
+/** The books on the shelf that the child hasn't read. */
 export async function listUnreadAtHome(childId: string | null): Promise<ReadonlySet<string>> {
   const [shelf, read] = await Promise.all([listShelfBookIds(), getShelfReadCounts(childId)]);
   return new Set(shelf.filter((id) => !read.has(id)));
@@ -40,7 +40,10 @@ export async function listUnreadAtHome(childId: string | null): Promise<Readonly
 
 const prefetching = new Set<string>();
 
-/** So that the plan for reading alone has something to show as soon as it is chosen. */
+/**
+ * Fetches next books ahead of time, so that the plan for reading alone has something to show as
+ * soon as it is chosen.
+ */
 export async function prefetchSchoolCandidates(childId: string | null, n: number): Promise<void> {
   const key = cacheKey(childId);
   if (prefetching.has(key)) return;
@@ -50,7 +53,7 @@ export async function prefetchSchoolCandidates(childId: string | null, n: number
     const { items } = await fetchSchoolCandidates(childId, [], n);
     if (epoch === currentScopeEpoch()) await keepCandidates(childId, candidatesIn(items));
   } catch {
-    // What is kept from before does as well.
+    // The candidates from the last time will do.
   } finally {
     prefetching.delete(key);
   }

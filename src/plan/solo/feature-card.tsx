@@ -58,7 +58,7 @@ interface KeepReadingProps {
   onLog: (() => void) | null;
 }
 
-/** The book that the child is in. */
+/** The book that the child is reading. */
 export function KeepReading({ book, daysThisWeek, isChild, onHelp, onLog }: KeepReadingProps) {
   const s = useStyles();
   const { school: t } = useStrings().planPage;
@@ -100,17 +100,17 @@ export function KeepReading({ book, daysThisWeek, isChild, onHelp, onLog }: Keep
 
 interface PickOneProps {
   reading: ReadingNow | undefined;
-  /** None while they are loading. */
+  /** The first candidate; null when there is none, or none yet. */
   first: Candidate | null;
   loading: boolean;
-  /** Why none can be had now. */
+  /** Why no candidates can be loaded now; null when they can. */
   unreachable: string | null;
   isChild: boolean;
   onHelp: () => void;
   onStart: ((book: Book) => void) | null;
 }
 
-/** Nothing is being read: a book to begin with. */
+/** Proposes a book to begin with, when the child isn't reading any. */
 export function PickOne(props: PickOneProps) {
   const { reading, first, loading, unreachable, isChild, onHelp, onStart } = props;
   const s = useStyles();

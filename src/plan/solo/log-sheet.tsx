@@ -48,7 +48,7 @@ interface LogSheetProps {
   defaultMinutes: number;
   onClose: () => void;
   onLogged: () => void;
-  /** Another book was read; called once the sheet is gone. */
+  /** Called, once the sheet is gone, when the user wants to log a book that isn't offered. */
   onOther?: () => void;
   soloOnly?: boolean;
 }
@@ -251,7 +251,7 @@ const useStyles = themedStyles((c) => ({
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 12 },
   rowLabel: { flex: 1, fontFamily: Font.medium, fontSize: 15, lineHeight: 21, color: c.ink },
   numbers: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  // A browser's field is never narrower than its usual text.
+  // Without `minWidth`, a browser's field would not get narrower than its default width.
   number: { flex: 1, minWidth: 0, textAlign: 'center', fontFamily: Font.bold, fontSize: 22 },
   button: {
     width: 52,

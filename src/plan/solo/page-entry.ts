@@ -39,7 +39,7 @@ export function logChoices(
   return [...choices.values()];
 }
 
-/** What is typed of how far a child came. */
+/** What the user has entered about how far the child came. */
 export interface PageEntry {
   pageText: string;
   finished: boolean;
@@ -57,7 +57,7 @@ export const firstEntry = ({ last }: Subject): PageEntry => ({
   finished: false,
 });
 
-/** By a button or on the track: never beyond the book. */
+/** Sets the page by a button or on the track, but never beyond the book's end. */
 export function withPage(entry: PageEntry, book: Subject, page: number): PageEntry {
   const to = clamp(Math.round(page), 1, book.pages ?? MAX_PAGE);
   return { pageText: String(to), finished: isThrough(to, book, entry.finished) };
@@ -83,7 +83,7 @@ export const withFinished = (
   finished,
 });
 
-/** What is written down; a book that was only begun has its first page at least. */
+/** The page to log. With an empty field, a book that has just been begun gets its first page. */
 export function pageToLog(entry: PageEntry, { last }: Subject): number | null {
   return pageIn(entry) ?? (entry.finished || last !== null ? null : 1);
 }

@@ -14,11 +14,11 @@ interface PageTrackProps {
   last: number | null;
   page: number | null;
   onPage: (page: number) => void;
-  /** What lies around it must not scroll meanwhile. */
+  /** Called with true while a finger is on the track: the sheet around it must not scroll then. */
   onHold: (held: boolean) => void;
 }
 
-/** How far into the book, to be read and to be drawn. */
+/** Shows how far the child is in the book, and lets the user set the page by dragging. */
 export function PageTrack({ pages, last, page, onPage, onHold }: PageTrackProps) {
   const s = useStyles();
   const { school: t } = useStrings().planPage;

@@ -14,7 +14,10 @@ export function dayText(lastRead: string, t: School, today: string): string {
   return days === 0 ? t.today : days === 1 ? t.yesterday : t.daysAgo(days);
 }
 
-/** When the book will be read at this pace; too far off, nobody wants to know. */
+/**
+ * When the child will have finished the book at this pace; null when that is unknown or more than
+ * 60 days off.
+ */
 export function etaText(daysLeft: number | null, t: School, today: string): string | null {
   if (daysLeft === null || daysLeft > 60) return null;
   if (daysLeft <= 0) return t.etaToday;

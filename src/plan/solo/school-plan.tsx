@@ -27,7 +27,7 @@ interface SchoolPlanProps {
   goals: Goals;
   canLog: boolean;
   canEditPlan: boolean;
-  /** Opens the lists to follow. */
+  /** Opens the settings, where the user chooses the lists to follow. */
   onOpenLists: () => void;
   reloadKey: number;
   candKey: number;
@@ -36,7 +36,7 @@ interface SchoolPlanProps {
 
 type Topic = 'reading' | 'next';
 
-/** The plan of a child that reads alone: what it is in, and what could come next. */
+/** The plan of a child that reads alone: what it is reading, and what could come next. */
 export function SchoolPlan(props: SchoolPlanProps) {
   const { childId, goals, canLog, isChild, reloadKey, candKey } = props;
   const s = useStyles();

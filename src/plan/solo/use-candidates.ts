@@ -25,9 +25,9 @@ const FRESH_MS = 30 * 60_000;
 interface CandidateOptions {
   childId: string | null;
   count: number;
-  /** Moves when the tab has loaded again. */
+  /** Changes when the tab has loaded again. */
   reloadKey: number;
-  /** Moves when other settings ask for other books. */
+  /** Changes when the user has changed settings that decide about the next books. */
   candKey: number;
 }
 
@@ -42,7 +42,8 @@ export function useCandidates({ childId, count, reloadKey, candKey }: CandidateO
   const [held, setHeld] = useState<Held>({ of: childId, entries: null, offline: false });
   const [shuffling, setShuffling] = useState(false);
   const state = useRef({ turn: 0, running: 0, at: 0 });
-  // The answer is kept for a while, and the service may not have heard of the latest reading.
+  // The candidates are kept for a while, and the service may not know the latest readings. So books
+  // that the child has read since, or that have left the shelf, are left out here.
   const waiting = useKeptLoad(() => listUnreadAtHome(childId), childId ?? '', reloadKey);
   const current = held.of === childId ? held : { of: childId, entries: null, offline: false };
   const left = current.entries?.filter(({ book_id }) => waiting.data?.has(book_id) ?? true) ?? null;
@@ -87,7 +88,7 @@ export function useCandidates({ childId, count, reloadKey, candKey }: CandidateO
             was.of === childId && was.entries ? was : { of: childId, entries, offline: false },
           );
       });
-    // Whatever is still under way is for somebody else.
+    // Answers still on their way are for the child that was shown before, and are dropped.
     return () => {
       isShown = false;
       own.turn += 1;
@@ -100,14 +101,15 @@ export function useCandidates({ childId, count, reloadKey, candKey }: CandidateO
     if (running === 0 && (areAllGone || !isRecent(at, FRESH_MS))) void fetch();
   });
   useEffect(freshen, [reloadKey, freshen]);
-  // The service would propose them again as long as it hasn't heard of it.
+  // The service proposes the same books again until it knows that they have been read or have left
+  // the shelf. So a sync comes first.
   useEffect(() => {
     if (areAllGone) void syncFresh().then(freshen);
   }, [areAllGone, freshen]);
-  // The service can be reached again, also where a sync has brought nothing.
+  // A sync that succeeds shows that the service can be reached: a chance to replace old candidates.
   useFocusEffect(useCallback(() => onLaterSync(freshen), [freshen]));
 
-  // Those that stay may have got another cover.
+  // When the tab has loaded again, the books are loaded again, too: their covers may have changed.
   const readBooks = useHandler(async () => {
     const { entries } = current;
     if (!entries) return;

@@ -19,10 +19,13 @@ interface PlanStyleTitleProps {
   title: string;
   current: PlanStyle;
   canSwitch: boolean;
-  /** The child is old enough for the other plan: a dot says so until somebody has looked. */
+  /**
+   * True when the child is old enough for the plan for reading alone. A dot says so until somebody
+   * has found out that there are two plans.
+   */
   nudge: boolean;
   childId: string | null;
-  /** Other things stand beside it, as for a guest. */
+  /** True for a guest, whose badge leaves less room for the title. It may then take two lines. */
   isSqueezed: boolean;
   onPick: (style: PlanStyle) => void;
 }
@@ -32,9 +35,12 @@ interface Anchor {
   bottom: number;
 }
 
-/** The arrow, and the dot. */
+/** The room for the arrow and the dot beside the title. */
 const BESIDE = 42;
-/** Times as wide as one line: a word that no longer fits leaves the end of the first line empty. */
+/**
+ * Two lines hold this many times the text of one. It is less than 2, because a word that doesn't
+ * fit on the first line any more leaves that line's end empty.
+ */
 const TWO_LINES = 1.5;
 
 /** The page's title, under which the kind of plan is chosen. */

@@ -7,11 +7,11 @@ const key = (childId: string) => `plan_entry_dismissed_${childId}`;
 const USED = 'used';
 const REMINDS_AFTER_MS = 30 * 86_400_000;
 
-/** What is stored: when somebody said "not now", or that they have changed plans once. */
+/** `stored` is when the user said "not now", or `USED` once they have changed plans. */
 const isEntryHidden = (stored: string | null): boolean =>
   stored === USED || isRecent(Number(stored), REMINDS_AFTER_MS);
 
-/** Whether to invite a child that has grown to the plan for reading alone. */
+/** Whether to show the invitation to the plan for reading alone, and the ways to hide it. */
 export function useSoloEntry(childId: string | null) {
   const [hidden, setHidden] = useState<Record<string, boolean>>({});
   useEffect(() => {
@@ -34,7 +34,7 @@ export function useSoloEntry(childId: string | null) {
   return {
     invites: !!childId && hidden[childId] === false,
     dismiss: () => hide(String(Date.now())),
-    /** For good: whoever has changed plans knows the way. */
+    /** Ends the invitation for good: a user who has changed plans once knows how to. */
     end: () => hide(USED),
   };
 }

@@ -30,7 +30,8 @@ export function planAction(input: PlanActionInput): Omit<PageActionSpec, 'key'> 
     return { label: t.capsule.actionAddChild, icon: 'plus', onPress };
   }
   if (!facts?.canPlan || generating) return nothing;
-  // Nothing else leads to the settings: they are offered even while a question waits.
+  // Only this button opens all settings of the plan, so an open question must not take its place in
+  // the capsule.
   const toSettings = { urgent: true, onPress: openSettings };
   if (facts.solo) {
     const { adjustCapsule: label } = t.planPage.school;

@@ -51,7 +51,7 @@ import { WeekStrip } from '../week/week-strip';
 import { planAction } from './page-action';
 import { type PlanView, planView } from './plan-view';
 
-/** The plan tab; another family or account begins with a new one. */
+/** The plan tab, which starts afresh for another family or account. */
 export const PlanScreen = () => <PlanTab key={useSignal(scopeEpoch)} />;
 
 function PlanTab() {
@@ -148,7 +148,7 @@ function PlanTab() {
   );
 }
 
-/** Whoever may change to the plan for reading alone finds its books there. */
+/** If the user may change to the plan for reading alone, its first books are fetched ahead. */
 function usePrefetch(data: PlanData | undefined, facts: PlanFacts | null): void {
   const count = useCandidateCount();
   const childId = data?.child?.id ?? null;

@@ -7,7 +7,7 @@ interface Situation {
   data: PlanData;
   facts: PlanFacts;
   access: AccessRecord;
-  /** The whole family has none, not only this phone. */
+  /** True when the whole family has no child, not only this phone. */
   noChild: boolean;
   awaitsSync: boolean;
   loading: boolean;
@@ -27,7 +27,7 @@ export interface PlanView {
   mayInvite: boolean;
   /** A picture of what is missing, once it is sure to be missing. */
   art: boolean;
-  /** Points at the capsule, where it is the way to what is missing. */
+  /** An arrow to the capsule, if its button leads to what is missing. */
   arrow: boolean;
   lists: boolean;
 }
@@ -54,11 +54,12 @@ function isMissing(main: Main, { data, facts, access, noChild, awaitsSync }: Sit
   }
 }
 
-/** Null while a child may still appear, or the books for a plan. */
+/** Null while a child, or the books for a plan, may still be on their way. */
 export function planView(now: Situation): PlanView | null {
   const { data, facts, access } = now;
   const main = mainOf(data, facts);
-  // The first sync brings children a moment before they are read.
+  // During the first sync, the app knows of a child a moment before the tab has loaded it. Until
+  // then, the tab must not say that there is none.
   const awaitsChild = !access.pending && (now.awaitsSync || (access.hasChild && now.loading));
   if (main === 'noChild' && awaitsChild) return null;
   if (main === 'needBooks' && now.awaitsSync) return null;

@@ -154,7 +154,11 @@ function BookBlock({
   );
 }
 
-/** The tag says it of the family's own choices; "not logged yet" ends with the first reading. */
+/**
+ * The line that tells why the book is in the plan. It is left out for lists and picks, which the
+ * tag above it names already, and "Not logged yet" is left out once the book is read. A reason in
+ * the service's own words stays.
+ */
 function reasonLine(book: PlanBook, isRead: boolean, t: UiStrings): string {
   const code = book.why?.code ?? '';
   const isSaid = ['list', 'must'].includes(code);

@@ -18,7 +18,7 @@ const GAP = 12;
 /** What stays beside the card, so that its neighbours can be seen. */
 const BESIDE = 88;
 const NARROWEST = 240;
-/** So far a touch goes before it is known where it leads. */
+/** How far a finger moves before it is clear whether it swipes sideways. */
 const DECIDES = 6;
 
 interface DayPagerProps extends DayCardActions {
@@ -29,7 +29,7 @@ interface DayPagerProps extends DayCardActions {
   pickIds: ReadonlySet<string>;
   listTitles: ReadonlyMap<string, string>;
   t: UiStrings;
-  /** The page must not scroll while the cards are drawn sideways. */
+  /** Called with true while a finger moves the cards sideways: the page must not scroll then. */
   onLockOuterScroll: (locked: boolean) => void;
 }
 

@@ -18,13 +18,16 @@ export interface Flight {
 
 const FLIGHT = { duration: 420, easing: Easing.inOut(Easing.cubic) };
 
-/** The plan settings go into the capsule, which tells from then on how the plan is coming along. */
+/**
+ * Lets a shape fly into the capsule while the sheet with the plan's settings closes. The capsule
+ * then shows that a plan is being made.
+ */
 export function useFlight() {
   const [flight, setFlight] = useState<Flight | null>(null);
   return {
     flight,
     land: () => setFlight(null),
-    /** The capsule comes back once the sheet has begun to close. */
+    /** Waits a moment: the capsule comes back only once the sheet has begun to close. */
     takeOff: () =>
       void setTimeout(() => {
         const to = getCapsuleRect();
@@ -35,7 +38,7 @@ export function useFlight() {
 
 interface FlightGhostProps {
   flight: Flight;
-  /** Where the page begins that the ghost is drawn in. */
+  /** The distance from the top of the window to the top of the page that shows the ghost. */
   insetTop: number;
   onLanded: () => void;
 }

@@ -11,7 +11,7 @@ import { serviceForTest } from '../../../tests/support/service';
 import { signIn } from '../../../tests/support/sign-in';
 import { useGenerate } from './use-generate';
 
-/** Goes on once both phones have come so far. */
+/** A point at which the phone that comes first waits for the other one. */
 function meeting(): () => Promise<void> {
   let isFirst = true;
   let go = () => {};

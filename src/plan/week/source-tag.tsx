@@ -12,7 +12,7 @@ interface SourceTagProps {
   t: UiStrings;
 }
 
-/** Says where a planned book comes from, if the family had a hand in it. */
+/** Says that a planned book comes from a list or from the family's picks. */
 export function SourceTag({ why, listTitles, t }: SourceTagProps) {
   const s = useStyles();
   const { accentText } = useColors();

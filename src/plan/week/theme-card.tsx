@@ -33,7 +33,7 @@ export function ThemeCard({ plan, facts }: { plan: PlanData['plan']; facts: Plan
   );
 }
 
-/** The plan is read: time for a poster. */
+/** Shown when all books of the plan are read. Its button opens a poster to share. */
 export function CompleteCard({ childId, spare }: { childId: string | null; spare: number }) {
   const s = useStyles();
   const { planPage: t } = useStrings();

@@ -12,7 +12,7 @@ interface TodayCoverProps {
 
 export function TodayCover({ bookId, title, picks }: TodayCoverProps) {
   const picked = picks.find((pick) => pick.book_id === bookId)?.cover_url;
-  // They are read anew with the plan, when the book may have got another cover.
+  // `picks` change with each load of the plan. The book is then loaded again for its newest cover.
   const { data: book } = useKeptLoad(() => getBook(bookId), bookId, picks);
   return <CoverThumb uri={picked || book?.cover_url || null} title={title} width={70} radius={8} />;
 }

@@ -31,7 +31,7 @@ test.each([
     signer,
     mode,
   });
-  // Her brother has read the book since.
+  // Mia's brother reads the book later. That log must not be taken back instead.
   await addReadingLog('moon', 'leo', 10);
   const alert = jest.spyOn(Alert, 'alert').mockImplementation((__, ___, buttons) => {
     buttons!.find(({ text }) => text === answer)!.onPress!();

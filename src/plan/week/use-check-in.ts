@@ -22,14 +22,14 @@ import { type PlanState } from '../facts/use-plan';
 interface Target {
   bookId: string;
   title: string;
-  /** Who is read to stays the same, whoever is shown meanwhile. */
+  /** The child that the reading is for, even if another one is chosen before it is saved. */
   childId: string | null;
 }
 
 /** Logs that a planned book was read, and takes that back. */
 export function useCheckIn({ data, reload }: PlanState, access: AccessRecord) {
   const [target, setTarget] = useState<Target | null>(null);
-  /** What readings took out of the picks for the next plan. */
+  /** The picks that each logged reading has ended. They return when the reading is taken back. */
   const endedPicks = useRef(new Map<string, string[]>());
   const bookId = useBookId(target?.bookId);
   const child = data?.child ?? null;

@@ -14,7 +14,7 @@ interface DayPagingOptions {
 }
 
 const AT_REST = 1;
-/** A movement of which nothing was heard for so long is over. */
+/** After this long without a scroll event, a movement is over. */
 const REST_MS = 200;
 
 /** Keeps the card in the middle and the selected day the same, whichever of the two moves. */
@@ -46,7 +46,10 @@ export function useDayPaging(options: DayPagingOptions) {
 
 type Scroller = Pick<ScrollView, 'scrollTo'> | null;
 
-/** Tells the user's movements from the pager's own, which must not choose the days on their way. */
+/**
+ * Distinguishes the user's movements from the pager's own. While the pager scrolls to a day, the
+ * days that it passes must not be chosen.
+ */
 function dayPaging() {
   let placed = false;
   let offset = 0;
@@ -66,20 +69,26 @@ function dayPaging() {
   };
   return {
     offset: () => offset,
-    /** A browser gives the cards no width while another page covers them: they can't scroll until it goes. */
+    /**
+     * Scrolls to the selected day as soon as the cards have a width. In a browser they have none,
+     * and can't scroll, while another page covers them.
+     */
     place(width: number, to: number, scroller: Scroller) {
       const isSeen = width > 0;
       if (isSeen && !placed) go(to, scroller, false);
       placed = isSeen;
     },
-    /** Nobody sees how the cards move behind another page, and a phone may not move them to the end. */
+    /**
+     * Scrolls to a day that was chosen elsewhere. Behind another page the cards jump there: nobody
+     * would see them move, and a phone might not move them to the end.
+     */
     show(date: string | null, to: number, scroller: Scroller, isInFront: boolean) {
       if (placed && date !== told) go(to, scroller, isInFront);
     },
     /** A finger or a wheel takes over. */
     grab: arrive,
     tell: (date: string) => void (told = date),
-    /** Whether the user moved it. */
+    /** Notes where the cards are. Answers whether the user has moved them. */
     move(to: number): boolean {
       offset = to;
       if (heading === null) return placed;

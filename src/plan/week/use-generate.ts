@@ -11,11 +11,14 @@ import { syncFresh } from '@/sync';
 
 const TASK = 'plan';
 
-/** Has the service make a plan for the child that is shown at the press, whoever is shown later. */
+/**
+ * Has the service make a plan for the child that is shown when the user taps, even if another child
+ * is chosen before the plan comes.
+ */
 export function useGenerate() {
   const make = useAction(async (live, child: Child, onMade: () => void) => {
     const guard = scopeGuard();
-    // The service plans by what it knows of goals, picks and lists.
+    // The service plans with the goals, picks and lists that it knows, so new ones are sent first.
     await guard(syncFresh().catch(() => null));
     const { plan, plan_id, created_at } = await guard(generatePlan(child.id));
     await guard(savePlanLocal(child.id, plan, plan_id, created_at));

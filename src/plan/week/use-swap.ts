@@ -57,7 +57,7 @@ export function useSwap({ data, reload }: PlanState) {
     const to = isListBook(why) ? target : null;
     const answer = await guard(swapPlanBook(planId, bookId, reason, to));
     await guard(updatePlanContentLocal(planId, answer.plan));
-    // One that is under way may still bring the former book.
+    // A sync that is already running may still bring the old book back. So another one follows it.
     void syncFresh();
     setSubject(null);
     reload();

@@ -40,7 +40,7 @@ export function ownedEdition(item: WishItem): FoundMatch | null {
 interface MatchSheetProps {
   match: FoundMatch | null;
   onClose: () => void;
-  /** The wishlist reads other marks now. */
+  /** Called when the user has said that the two books differ, so that the wishlist loads again. */
   onChanged: () => void;
 }
 

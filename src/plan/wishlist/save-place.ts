@@ -10,7 +10,7 @@ import { bookIdNow } from '@/sync/former-ids';
 
 export type ShelvedBook = Pick<WishItem, 'book_id' | 'title'>;
 
-/** A new bookcase with the book in it, or neither. */
+/** Makes a new bookcase and puts the book there. If either fails, neither is stored. */
 export async function savePlace(book: ShelvedBook, name: string, picture: string): Promise<void> {
   const guard = scopeGuard();
   const db = await guard(getDb());

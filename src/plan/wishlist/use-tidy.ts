@@ -14,7 +14,7 @@ import { isAsked, isSettled } from './wishes';
 
 const NONE: ReadonlySet<string> = new Set();
 
-/** Removes many wishes at once; `shown` are those that a search leaves. */
+/** Removes many wishes at once. `shown` are the wishes that match the search. */
 export function useTidy(shown: readonly WishItem[]) {
   const { wishlistPage: t, common } = useStrings();
   const [picks, setPicks] = usePickedBooks();
@@ -50,7 +50,8 @@ export function useTidy(shown: readonly WishItem[]) {
   const action: PageActionSpec | null = isOn
     ? {
         key: 'wish-tidy',
-        // Nothing else on the page does it: an open question must not hide it.
+        // Only this button removes the picked wishes, so an open question must not take its place
+        // in the capsule.
         urgent: true,
         ...(picked.length > 0
           ? { label: t.tidyRemove(picked.length), icon: 'remove', onPress: remove.run }

@@ -19,7 +19,10 @@ import { savePlace, type ShelvedBook } from './save-place';
 
 const PHOTO = { width: 1280, quality: 0.75 };
 
-/** Asks, by a photo, where a wished book has been put; place `element` over the list. */
+/**
+ * Offers to photograph the place where a wished book has been put. The list has to render
+ * `element`.
+ */
 export function useWishPlace() {
   const t = useStrings();
   const s = useStyles();
@@ -28,7 +31,7 @@ export function useWishPlace() {
   const [asked, setAsked] = useState<ShelvedBook | null>(null);
   const [photo, setPhoto] = useState<EditedPicture | null>(null);
   const [recentNames, setRecentNames] = useState<string[]>([]);
-  /** The book whose place is looked for; each way out forgets it. */
+  /** The book whose place the user is photographing; null again once that has ended in any way. */
   const book = useRef<ShelvedBook | null>(null);
   const afterPrompt = useAfterSheet();
   const afterEditor = useAfterSheet();

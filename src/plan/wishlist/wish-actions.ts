@@ -11,7 +11,10 @@ import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 import { isSure } from '@/ui/questions';
 
-/** The wish itself stays: from now on it shows that the book is at home, a set with all its volumes. */
+/**
+ * Puts a wished book on the shelf, a set with all its volumes. The wish stays, and shows from now
+ * on that the book is at home.
+ */
 export async function shelveWish({ book_id: id }: WishItem, isChild: boolean): Promise<void> {
   const missing = (await listMissingVolumes(id)).map(({ book }) => book.id);
   await shelveSetVolumes(id, missing, true);
@@ -29,7 +32,7 @@ export async function removeWishIfSure(item: WishItem): Promise<void> {
   void sync();
 }
 
-/** Answers whether they are gone. */
+/** Removes the wishes if the user agrees. Answers whether they are gone. */
 export async function removeWishesIfSure(items: readonly WishItem[]): Promise<boolean> {
   const { wishlistPage: t, common } = currentStrings();
   const title = t.removeManyTitle(items.length);
@@ -45,7 +48,7 @@ export async function removeWishesIfSure(items: readonly WishItem[]): Promise<bo
   return true;
 }
 
-/** The book on the shelf is the wished one. */
+/** Moves the wish to the book on the shelf: the user has said that both are the same work. */
 export async function confirmSameWork(match: WishShelfMatch): Promise<void> {
   await repointWishlist(match.wishBookId, match.shelfBookId);
   notify(currentStrings().wishlistPage.matchDoneToast(match.wishTitle), {

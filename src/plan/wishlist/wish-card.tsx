@@ -14,14 +14,14 @@ import { buysOtherEdition, primaryBuyUrl } from '../affiliate';
 import { Tick } from '../tick';
 import { isAsked, isGranted, isSettled, reviewLine, wishMeta, type Wishes } from './wishes';
 
-/** The bookstore's own. */
+/** The bookstore's own red. */
 const STORE_RED = '#E93B3D';
 
 export interface WishTouches {
   onOpen: (item: WishItem) => void;
   onRemove: (item: WishItem) => void;
   onShelve: (item: WishItem) => void;
-  /** Compares it with a book on the shelf. */
+  /** Compares the wished book with one on the shelf. */
   onMatch: (item: WishItem) => void;
 }
 

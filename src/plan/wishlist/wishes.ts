@@ -9,16 +9,16 @@ import { type UiStrings } from '@/strings';
 
 export interface Wishes {
   items: WishItem[];
-  /** By wished book. */
+  /** The books at home that may be the same as a wished one, by the wished book's id. */
   matches: ReadonlyMap<string, WishShelfMatch>;
-  /** Whose age decides what fits. */
+  /** The child whose age decides which books fit. */
   child: Child | null;
   /** The children's names by their ids. */
   names: ReadonlyMap<string, string>;
   shelvedIds: ReadonlySet<string>;
 }
 
-/** What was declined is shown to the children alone. */
+/** Loads the wishes. Those that were declined are only shown to children, on their own devices. */
 export async function loadWishes(isChild: boolean): Promise<Wishes> {
   const [items, matches, child, children, shelved] = await Promise.all([
     listWishlist(),
@@ -36,14 +36,14 @@ export async function loadWishes(isChild: boolean): Promise<Wishes> {
   };
 }
 
-/** It is at home, in this edition or in another one. */
+/** Whether the wished book is at home, in this edition or in another one. */
 export const isSettled = (item: WishItem): boolean => item.on_shelf || !!item.other_edition;
 
-/** A child's request that somebody has to answer: nobody does once the book is at home. */
+/** A child's request that waits for an answer. Once the book is at home, none is needed. */
 export const isAsked = (item: WishItem): boolean =>
   item.review_status === 'pending' && !item.on_shelf;
 
-/** A wish that holds, or a request that was granted or came true. */
+/** Whether the wish neither waits for the grown-ups' answer nor was declined. */
 export const isGranted = (item: WishItem): boolean =>
   !isAsked(item) && item.review_status !== 'declined';
 

@@ -15,7 +15,7 @@ import { WishlistBody } from './wishlist-body';
 
 jest.mock('expo-router', () => ({ useFocusEffect: () => {}, useIsFocused: () => true }));
 
-// Pictures would go on pulsing.
+// Covers pulse while they load, and here they would never stop.
 jest.mock('@/ui/cover-thumb', () => ({ CoverThumb: () => null }));
 
 const { wishlistPage, home, webSearch } = strings('zh');

@@ -34,7 +34,7 @@ import { isSettled, loadWishes, searchWishes } from './wishes';
 interface WishlistBodyProps extends Partial<BodyProps> {
   /** What the capsule offers while the list is being tidied. */
   onTidyAction?: (action: PageActionSpec | null) => void;
-  /** A page of its own, which leads back in the capsule. */
+  /** Given when the wishlist is a page of its own, whose capsule leads back. */
   onBack?: () => void;
 }
 
@@ -119,7 +119,8 @@ export function WishlistBody(props: WishlistBodyProps) {
         ListEmptyComponent={<NoWishes searching={searching} />}
         ListFooterComponent={
           searching && !tidy.isOn ? (
-            // Also below wishes: the first book that is added doesn't end the search.
+            // Books beyond the wishlist are searched for even if some wishes match. Otherwise the
+            // first match would end the search.
             <WebBookResults
               query={query}
               child={child}
@@ -140,7 +141,10 @@ export function WishlistBody(props: WishlistBodyProps) {
 
 type TidyAction = ReturnType<typeof useTidy>['action'];
 
-/** The host's capsule shows what tidying offers, or the body's own does. */
+/**
+ * Offers the action for tidying in the capsule. Within the home tab, `tell` passes the action to
+ * the tab, which offers it.
+ */
 function useCapsule(
   action: TidyAction,
   tell: WishlistBodyProps['onTidyAction'],

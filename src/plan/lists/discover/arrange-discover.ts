@@ -6,7 +6,7 @@ import { originOf, originsOf } from '../list-facts';
 type ListTag = ListSummary['tags'][number];
 
 export interface Wanted {
-  /** Of the child that is chosen; `undefined` without one. */
+  /** The age of the chosen child; `undefined` when none is chosen. */
   months: number | null | undefined;
   tag: ListTag | null;
   tab: 'all' | ListOrigin;
@@ -16,7 +16,7 @@ export const tagsOf = (lists: readonly ListSummary[]): ListTag[] => [
   ...new Set(lists.flatMap(({ tags }) => tags)),
 ];
 
-/** The service's lists by where they come from; a tab without lists leads back to all. */
+/** Groups the service's lists by their source. If the chosen tab has no lists, all are shown. */
 export function arrangeDiscover(lists: readonly ListSummary[], { months, tag, tab }: Wanted) {
   const fitting = lists.filter(
     (list) =>

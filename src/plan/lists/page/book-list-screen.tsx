@@ -58,7 +58,10 @@ export function BookListScreen() {
 
   const options = useOptionSheet();
   const [sheet, setSheet] = useState<Sheet | null>(null);
-  /** With the list as it was then: the other parent may change it meanwhile. */
+  /**
+   * The open text field, with the list as it was when the field opened. If the other parent changes
+   * the list in the meantime, a text that the user has left as it was doesn't undo that.
+   */
   const [prompt, setPrompt] = useState<{ of: 'rename' | 'desc'; list: ListSummary } | null>(null);
   const picking = usePicking(page?.list ?? null);
 
@@ -108,7 +111,8 @@ export function BookListScreen() {
         } as const;
     }
   })();
-  // Nothing else on the page leads there: an open question must not hide it.
+  // An open question may take this button's place in the capsule only while it is the back button,
+  // because the page has another back button at its top.
   usePageAction({ key: 'book-list', urgent: offer.kind !== 'back', ...action });
 
   const closeSheet = () => setSheet(null);

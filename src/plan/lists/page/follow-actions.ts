@@ -7,7 +7,7 @@ import { sync } from '@/sync';
 
 import { isFollower, type ListPage } from './list-page';
 
-/** Lets exactly these children follow the list, and tells what has changed by it. */
+/** Lets exactly these children follow the list, and shows a notice about what has changed. */
 export async function setFollowers(page: ListPage, childIds: readonly string[]): Promise<void> {
   const { list, items, kids } = page;
   const { bookLists: t, lanes, common } = currentStrings();

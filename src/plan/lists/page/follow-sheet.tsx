@@ -23,7 +23,7 @@ interface FollowSheetProps {
   kids: readonly Child[];
   followingOf: ListPage['follows'];
   onClose: () => void;
-  /** In the children's order. */
+  /** Gets all children that are to follow the list. */
   onSave: (childIds: string[]) => void;
 }
 
@@ -33,7 +33,10 @@ export function FollowSheet(props: FollowSheetProps) {
   const s = useStyles();
   const { bookLists: t, common } = useStrings();
   const follows = ({ id }: Child) => !!followingOf.get(id)?.some((other) => other.id === list.id);
-  /** Only what was suggested or tapped: what another parent changes meanwhile stays. */
+  /**
+   * Holds only the children who were suggested or tapped. So what another parent changes for the
+   * other children in the meantime stays.
+   */
   const [chosen, setChosen] = useState<ReadonlyMap<string, boolean>>(new Map());
   useOnOpen(visible, () => {
     const suggested = kids.filter(({ birthday }) => listFitsMonths(list, ageMonthsAt(birthday)));

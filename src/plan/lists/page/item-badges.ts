@@ -43,7 +43,7 @@ export function itemBadges(
   return badges;
 }
 
-/** The one thing that a child sees about a book; null: it isn't at home. */
+/** The one badge that a child sees on a book; null for a missing one that nobody has wished for. */
 export function childBadge(item: ListItem, { bookLists: t, wishReview }: UiStrings): Badge | null {
   switch (item.state) {
     case 'reading':
@@ -63,7 +63,7 @@ export function childBadge(item: ListItem, { bookLists: t, wishReview }: UiStrin
   }
 }
 
-/** What a child hears when the grown-ups said no. */
+/** Tells a child that its wish was declined, and why. */
 export const declinedText = (
   { wish_reason: reason }: ListItem,
   t: UiStrings['wishReview'],

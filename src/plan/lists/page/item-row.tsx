@@ -23,7 +23,7 @@ interface ItemRowProps extends RowProps {
   no: number;
   kids: readonly Child[];
   nextOf: string | null;
-  /** Of the service: its books are introduced by what they are about. */
+  /** True for a list of the service. Its books show their summary when they have no note. */
   official: boolean;
   onLongPress?: (item: ListItem) => void;
 }
@@ -81,7 +81,7 @@ interface ChildRowProps extends RowProps {
   onRead: (item: ListItem) => void;
 }
 
-/** The same for a child, on its own device. */
+/** A book of a list, as a child sees it on its own device. */
 export const ChildItemRow = memo(function ChildItemRow({ item, onWish, onRead }: ChildRowProps) {
   const s = useStyles();
   const t = useStrings();

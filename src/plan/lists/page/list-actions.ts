@@ -24,13 +24,13 @@ export async function toggleStar(list: ListSummary): Promise<void> {
   void sync();
 }
 
-/** What is blank, or as it was when somebody began to type, changes nothing. */
+/** Renames the list, unless the title is blank or the user has left it as it was. */
 export async function renameList(before: ListSummary, text: string): Promise<void> {
   const { id, description } = before;
   const title = text.trim();
   if (!title || title === before.title) return;
   await updateBookList(id, { title });
-  // The book picker will ask for the same.
+  // Fetches ahead which books the list's book picker will propose.
   void fetchRelatedBookIds(relatedQuery(title, description));
   void sync();
 }
@@ -64,7 +64,7 @@ export async function removeItemIfSure(
   void sync();
 }
 
-/** Asks once for them all; answers whether they are gone. */
+/** Takes the books off the list if the user agrees. Answers whether they are gone. */
 export async function removeItemsIfSure(
   list: ListSummary,
   items: readonly ListItem[],

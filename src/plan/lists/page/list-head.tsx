@@ -53,7 +53,7 @@ export function ListHead({ page }: { page: ListPage }) {
   );
 }
 
-/** The same for a child. */
+/** What stands above the books of a list on a child's own device. */
 export function ChildListHead({ items }: ListPage) {
   const s = useStyles();
   const { bookLists: t } = useStrings();

@@ -9,24 +9,24 @@ import { listFitsMonths } from '../../list-parts/counts';
 import { hasUnread } from '../../list-parts/find-next';
 import { isOfficial } from '../list-facts';
 
-/** A list with its books, as one child has come through them. */
+/** A list with its books, and how far one child has come with them. */
 export interface ListPage {
   list: ListSummary;
   items: ListItem[];
   kids: readonly Child[];
-  /** What each child follows. */
+  /** The lists that each child follows, by the child's id. */
   follows: ReadonlyMap<string, { id: string; title: string }[]>;
   viewChildId: string | null;
 }
 
-/** On its own device a child reads a set on until no volume at home is left. */
+/** On a child's own device, a set is done only when the child has read all volumes at home. */
 async function asTheChildSees(item: ListItem, childId: string): Promise<ListItem> {
   const isOn =
     item.kind === 'set' && item.state === 'done' && (await hasUnread(item.book_id, childId));
   return isOn ? { ...item, state: 'reading' } : item;
 }
 
-/** `ownChildId`: the child whose own device this is. Null when the list is gone. */
+/** Loads the page; null when the list is gone. `ownChildId`: the child whose own device this is. */
 export async function loadListPage(
   id: string,
   ownChildId: string | null,

@@ -30,7 +30,7 @@ function pickTally() {
   return { added, removed, add: note(added, removed), remove: note(removed, added) };
 }
 
-/** Tells what has become of the list, and sends it on its way. */
+/** Shows notices about the books that were put on the list or taken off, and sends the changes. */
 function tellPicked(list: ListSummary, { added, removed }: ReturnType<typeof pickTally>) {
   if (added.size > 0) {
     const { bookLists: t } = currentStrings();
@@ -44,7 +44,7 @@ function tellPicked(list: ListSummary, { added, removed }: ReturnType<typeof pic
   void sync();
 }
 
-/** Fills a list of the family's own, one tap after the other. */
+/** Lets the user fill a list of the family's own. The taps are stored one after the other. */
 export function usePicking(list: ListSummary | null) {
   const [visible, setVisible] = useState(false);
   const [inOrder] = useState(inTurn);
@@ -52,7 +52,7 @@ export function usePicking(list: ListSummary | null) {
 
   const close = () => {
     setVisible(false);
-    // What was tapped last may still be on its way.
+    // The last taps may not be written yet. The notices wait for them.
     void inOrder(async () => {
       const picked = tally.current;
       tally.current = null;

@@ -45,7 +45,7 @@ interface ListBookPickerProps {
   /** Adds the whole set of a volume. */
   onAddSet?: (book: PickableBook) => void;
   onClose: () => void;
-  /** Looks for what the family doesn't have; called once the sheet is gone. */
+  /** Searches for books that the family doesn't have. Called once the sheet is gone. */
   onSearchWeb: (query: string) => void;
 }
 
@@ -103,7 +103,7 @@ function PickerBody(props: ListBookPickerProps & { related: RelatedIds }) {
     if (waits) return null;
     return { groups: await listPickableGroups(ids ?? []), relating: !ids };
   }, `${waits} ${!ids}`);
-  // What is shown stays until the books that go with the list are there.
+  // The books on the screen stay until those that the service finds for this list are loaded.
   const [groups, setGroups] = useState(loaded.data);
   if (loaded.data && loaded.data !== groups) setGroups(loaded.data);
 
@@ -178,7 +178,7 @@ const fadeIn = {
   animationDuration: 180,
 };
 
-/** The list's frame, and the search band that gives way while one looks further down. */
+/** The height of the list, and its search field, which slides away as the user scrolls down. */
 function useBox() {
   const window = useWindowDimensions();
   const insets = useSafeAreaInsets();

@@ -15,7 +15,7 @@ export interface Picking {
   inList: ReadonlySet<string>;
   onToggle: (book: PickableBook) => void;
   onAddSet?: (book: PickableBook) => void;
-  /** The link of the wishes' header. */
+  /** Called when the user taps the link above the wishes, which folds and unfolds them. */
   onFold: () => void;
   onSearchWeb: (query: string) => void;
 }

@@ -1,7 +1,10 @@
 import { type PickableBook, type PickableGroups } from '@/store/book-picker';
 import { type UiStrings } from '@/strings';
 
-/** So many wished books stand side by side without a way to see them as rows. */
+/**
+ * Up to this many wished books are only shown side by side. With more, the user can unfold them
+ * into rows.
+ */
 const STRIP_BOOKS = 6;
 
 export type PickerRow = { key: string } & (
@@ -10,7 +13,7 @@ export type PickerRow = { key: string } & (
       label: string;
       count?: number;
       busy?: boolean;
-      /** Folds and unfolds the wishes. */
+      /** The text of the link that folds and unfolds the wishes. */
       link?: string;
       note?: string;
     }

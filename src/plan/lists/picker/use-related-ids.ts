@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 
 import { cachedRelatedBookIds, fetchRelatedBookIds } from '@/api/related-books';
 
-/** A parent waits no longer for the first books. */
+/** After this time, the picker shows other books instead of making the user wait. */
 const PATIENCE_MS = 2500;
 
 export interface RelatedIds {
@@ -12,7 +12,7 @@ export interface RelatedIds {
   late: boolean;
 }
 
-/** The books that the service finds for a text, asked for while they are wanted. */
+/** The books that the service finds for a text. Only asks the service while `wanted` is true. */
 export function useRelatedIds(text: string, wanted: boolean): RelatedIds {
   const [known, setKnown] = useState<{ text: string; ids: string[] } | null>(null);
   const [lateText, setLateText] = useState<string | null>(null);

@@ -3,7 +3,10 @@ import { type ListSummary } from '@/store/book-lists';
 
 import { isOfficial } from '../list-facts';
 
-/** The lists that the tab holds: the family's own, and those of the service that it keeps. */
+/**
+ * The lists in the tab: the family's own, and those of the service that it has saved. On a child's
+ * device, those that a child follows are there, too.
+ */
 export function keptLists(lists: readonly ListSummary[], isChild: boolean) {
   return {
     created: lists.filter((list) => !isOfficial(list)),
@@ -13,7 +16,7 @@ export function keptLists(lists: readonly ListSummary[], isChild: boolean) {
   };
 }
 
-/** What a search leaves, with the lists that were followed last in front. */
+/** The lists that match the search. Those that were followed last come first. */
 export function arrangeLists(lists: readonly ListSummary[], query: string): ListSummary[] {
   const key = searchForm(query.trim());
   const followed = ({ followed_at }: ListSummary) => followed_at ?? '';

@@ -23,7 +23,7 @@ interface ListSectionProps {
   onLongPress?: (list: ListSummary) => void;
 }
 
-/** Lists side by side, or one below the other once all of them are asked for. */
+/** Lists side by side, or one below the other when the user wants to see all. */
 export function ListSection({ label, lists, onOpen, onLongPress }: ListSectionProps) {
   const s = useStyles();
   const { bookLists: t } = useStrings();

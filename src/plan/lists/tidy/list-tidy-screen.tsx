@@ -60,7 +60,7 @@ interface ArrangingProps {
   onDone: () => void;
 }
 
-/** What is moved and written here counts once it is saved; what is removed is gone at once. */
+/** The new order and the notes are stored once the user is done; removed books are gone at once. */
 function Arranging({ list, items, onDone }: ArrangingProps) {
   const { bookLists: t, common } = useStrings();
   const bottom = useCapsuleInset();
@@ -86,7 +86,7 @@ function Arranging({ list, items, onDone }: ArrangingProps) {
   });
   usePageAction({
     key: 'list-tidy',
-    // Nothing else on the page saves: an open question must not hide it.
+    // Only this button saves, so an open question must not take its place in the capsule.
     urgent: true,
     ...(picked.size > 0
       ? {

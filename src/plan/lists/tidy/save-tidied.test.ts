@@ -29,7 +29,7 @@ test('order and notes reach a book that was renamed, and nothing else is written
     { book_id: 'everywhere', position: 2000, note: 'For rainy days', dirty: 1 },
   ]);
 
-  // The list was open as it had been before, and only a note is written there.
+  // This page was opened before the books were moved. Saving only a note keeps their new order.
   await saveTidied(listId, { order: ['a', 'b', 'here'], items, notes: new Map([['a', 'First']]) });
   expect((await listBookListItems(listId, null)).map((item) => item.book_id)).toEqual([
     'a',

@@ -9,7 +9,7 @@ interface Tidied {
   notes: ReadonlyMap<string, string>;
 }
 
-/** Writes what has changed. A sync may have given the books other ids meanwhile. */
+/** Writes what has changed, under the books' newest ids: a sync may have replaced the old ones. */
 export async function saveTidied(listId: string, { order, items, notes }: Tidied): Promise<void> {
   const db = await getDb();
   await db.withTransaction(async (tx) => {

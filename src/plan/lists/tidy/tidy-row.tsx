@@ -27,9 +27,9 @@ interface TidyRowProps extends Pick<RowDrag, 'handle' | 'place' | 'step'> {
   onNote: (bookId: string, note: string) => void;
   picked: boolean;
   onTogglePick: (bookId: string) => void;
-  /** How far it is moved by the finger; null unless it is the lifted one. */
+  /** How far the finger has moved this row; null unless the row is lifted. */
   offset: SharedValue<number> | null;
-  /** How far it gives way to the lifted one. */
+  /** How far this row gives way to the lifted one. */
   shift: number;
   /** Some row is lifted. */
   moves: boolean;
@@ -45,7 +45,7 @@ export const TidyRow = memo(function TidyRow(props: TidyRowProps) {
   const givesWay = {
     transform: [{ translateY: shift }],
     transitionProperty: 'transform' as const,
-    // Once dropped, each row stands in its new place at once.
+    // After the drop, the new order has put each row in its place, so none may slide any more.
     transitionDuration: moves ? GIVE_WAY_MS : 0,
   };
   const toggle = () => onTogglePick(id);
@@ -56,7 +56,8 @@ export const TidyRow = memo(function TidyRow(props: TidyRowProps) {
       }
       style={[offset && s.above, givesWay]}
     >
-      {/* Phones keep what an animated style has once set: it must not share a view with the shift. */}
+      {/* On phones, a view keeps a transform that an animated style has once set. So the row's
+          shift needs a view of its own. */}
       <Animated.View style={[s.row, offset && s.lifted, lifted]}>
         <Pressable
           accessibilityRole="checkbox"

@@ -8,7 +8,7 @@ import { feelMediumImpact } from '@/platform/haptics';
 
 import { landingAt, type RowPlace, shiftOf } from './row-places';
 
-/** So near to an edge the list scrolls under the finger. */
+/** The list scrolls by itself when the finger is this near to its upper or lower edge. */
 const EDGE = 70;
 const STEP = 9;
 const TICK_MS = 16;
@@ -17,14 +17,17 @@ interface RowDragOptions {
   order: string[];
   setOrder: (order: string[]) => void;
   scroller: RefObject<ScrollView | null>;
-  /** How far the list is scrolled, and the frame that it is seen through, in the window. */
+  /**
+   * How far the list is scrolled (`y`), where in the window its visible part lies (`top`,
+   * `height`), and how tall it is in full (`content`).
+   */
   frame: RefObject<{ y: number; top: number; height: number; content: number }>;
 }
 
 export interface RowDrag {
   /** The handlers of a row's handle. */
   handle: (id: string) => object;
-  /** Where the row stands, as it is laid out. */
+  /** To be called with a row's place each time the row is laid out. */
   place: (id: string, place: RowPlace) => void;
   liftedId: string | null;
   /** How far the lifted row is from its place. */
@@ -74,7 +77,8 @@ export function useRowDrag({ order, setOrder, scroller, frame }: RowDragOptions)
       const { dy } = finger.current;
       const at = finger.current.y - top;
       const most = Math.max(0, content - height);
-      // A row lifted near an edge is first moved away from it.
+      // The list scrolls only once the finger has moved towards the edge. Otherwise it would run
+      // off as soon as a row near an edge is lifted.
       const by = at < EDGE && dy < 0 ? -STEP : at > height - EDGE && dy > 0 ? STEP : 0;
       const next = Math.min(most, Math.max(0, y + by));
       if (next === y) return;
@@ -116,7 +120,7 @@ export function useRowDrag({ order, setOrder, scroller, frame }: RowDragOptions)
       const passed = order[from + by];
       if (drag || from < 0 || !passed) return;
       setOrder(moved(order, from, from + by));
-      // The row stays under the eyes.
+      // The list scrolls along, so that the row stays where the user sees it.
       const y = Math.max(0, frame.current.y + by * (places.get(passed)?.height ?? 0));
       scroller.current?.scrollTo({ y, animated: false });
     }),

@@ -30,14 +30,13 @@ import {
   withShare,
 } from './lang-setting';
 
-/** By a language's place in the mix; the last one is for all further ones. */
+/** In the order of the languages in a mix. The last colour is for all further languages. */
 export const barColors = (c: Palette) => [c.ability3, c.accent, c.accent3, c.ability1, c.hairline];
 
 const NONE: ShelfCounts = new Map();
 
 interface PlanLangPanelProps {
   goals: Goals;
-  /** Gets the two settings of the language. */
   onChange: (change: Pick<Goals, 'lang_mix' | 'en_share'>) => void;
 }
 

@@ -34,7 +34,7 @@ test.each<[string, PlanLangSetting, string]>([
   ['the last one unchecked', withChecked(planLangOf(0, null), 'zh'), 'Any'],
 ])('book languages: %s', (_, setting, summary) => {
   const goals = planLangToGoals(setting);
-  // What the store would not read again is lost.
+  // A mix that the store doesn't accept would be lost when it is read again.
   expect(cleanLangMix(goals.lang_mix)).toEqual(goals.lang_mix);
   expect(planLangSummary(goals, EN)).toBe(summary);
 });

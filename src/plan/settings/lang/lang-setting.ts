@@ -12,7 +12,7 @@ const only = (langs: PlanLang[]): PlanLangSetting =>
 
 export const shareOf = ({ shares }: PlanLangSetting, lang: PlanLang): number => shares[lang] ?? 0;
 
-/** The first language has what the others leave. */
+/** A mix in which the first language gets the percentage that the others leave. */
 function mixOf(langs: PlanLang[], share: (lang: PlanLang) => number): PlanLangSetting {
   const [first, ...others] = langs;
   const shares = Object.fromEntries(others.map((lang) => [lang, share(lang)]));
@@ -20,7 +20,7 @@ function mixOf(langs: PlanLang[], share: (lang: PlanLang) => number): PlanLangSe
   return { mode: 'mix', langs, shares: { ...shares, ...(first && { [first]: 100 - taken }) } };
 }
 
-/** The older setting knew every percentage; a mix is stored in steps. */
+/** Rounds the shares to steps. An older setting may hold any percentage. */
 const inSteps = (setting: PlanLangSetting): PlanLangSetting =>
   mixOf(setting.langs, (lang) =>
     clamp(Math.round(shareOf(setting, lang) / STEP) * STEP, STEP, 100 - STEP),
@@ -46,7 +46,7 @@ export function withMode(
 export const withChecked = ({ langs }: PlanLangSetting, lang: PlanLang): PlanLangSetting =>
   only(langs.includes(lang) ? langs.filter((other) => other !== lang) : [...langs, lang]);
 
-/** Whether the first language has something left to give. */
+/** Whether another language can get a step of the first one's share. */
 export function canGive(setting: PlanLangSetting): boolean {
   const { langs } = setting;
   return langs[0] !== undefined && shareOf(inSteps(setting), langs[0]) >= 2 * STEP;

@@ -15,14 +15,14 @@ import { sync } from '@/sync';
 import { listsPerWeek } from '../../facts/plan-facts';
 import { type PlanState } from '../../facts/use-plan';
 
-/** Tells on the settings' first page what has just been followed. */
+/** What the settings' first page says about a list that the child has just begun to follow. */
 export interface FollowReceipt {
   title: string;
   next: string | null;
   noneAtHome: boolean;
 }
 
-/** Only what was tapped: what another parent changes meanwhile stays. */
+/** Holds only what the user has changed, so that another parent's changes in the meantime stay. */
 interface Draft {
   tapped: ReadonlyMap<string, boolean>;
   perWeek: number | null;
@@ -30,7 +30,7 @@ interface Draft {
 
 const untouched: Draft = { tapped: new Map(), perWeek: null };
 
-/** The lists that a child would follow, apart from those that it follows until they are saved. */
+/** The lists that the user chooses for a child. The child follows them once they are saved. */
 export function useFollows({ data, reload, updateGoals }: PlanState, solo: boolean) {
   const [draft, setDraft] = useState(untouched);
   const [panel, setPanel] = useState<{ open: boolean; rows: string[] }>({ open: false, rows: [] });
