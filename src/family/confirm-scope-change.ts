@@ -10,7 +10,7 @@ import { syncFresh } from '@/sync';
 import { ALERT_EXIT_MS } from '@/ui/overlay';
 import { answerTo } from '@/ui/questions';
 
-/** Whoever changes the family waits no longer than this for what has to be sent before. */
+/** How long the phone may take to send what is waiting before it moves to another family. */
 const SENDING_MS = 20_000;
 
 async function sendAll(): Promise<void> {
@@ -19,9 +19,10 @@ async function sendAll(): Promise<void> {
 }
 
 /**
- * Asked before the phone takes up another family: whether what has not reached the service may be
- * lost. False leaves everything as it is. The question may stand open for long: whoever is in
- * another family by then meant the former one.
+ * Prepares the phone for another family: it sends what is waiting, and if something can't be sent,
+ * the user decides whether it may be lost. False means that the phone stays where it is. This is
+ * also the answer if the phone has come into another family while the question was open, since the
+ * user meant the former one.
  */
 export async function confirmScopeChange(): Promise<boolean> {
   if (isGuestNow()) return true;
@@ -30,10 +31,12 @@ export async function confirmScopeChange(): Promise<boolean> {
   return (await confirmLoss()) !== 'refused' && epoch === currentScopeEpoch();
 }
 
-/** The same without a try to send the changes first, for a phone that is signed out. */
+/**
+ * Only asks whether unsent changes may be lost. A phone that is signed out can't send them first.
+ */
 export async function confirmLoss(): Promise<Loss> {
   const family = await kvGet('active_family_id').catch(() => null);
-  // What a guest tried out on an earlier day is nobody's loss.
+  // What a guest has tried out with the sample family is no loss.
   if (family === DEMO_FAMILY_ID) return 'none';
   const unsent = await countUnsent();
   if (unsent === 0) return 'none';
@@ -47,7 +50,7 @@ export async function confirmLoss(): Promise<Loss> {
       { label: t.unsyncedGo, answer: 'go', kind: 'destructive' },
     ],
   });
-  // What the caller opens next must not meet the alert on its way out.
+  // The alert takes a moment to disappear, and what the caller opens next has to wait for that.
   await new Promise((resolve) => setTimeout(resolve, ALERT_EXIT_MS));
   return answer === 'go' ? 'accepted' : 'refused';
 }

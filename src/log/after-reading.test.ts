@@ -37,7 +37,7 @@ test.each<[string, Following, string[]]>([
   ];
   afterReading('mia', following);
   await waitFor(() => expect(seen.length).toBeGreaterThanOrEqual(follows.length));
-  // What must not follow would come now.
+  // Anything that must not follow would come within this time.
   await new Promise((resolve) => setTimeout(resolve, 50));
   leave.forEach((stop) => stop());
   await setToken(null);

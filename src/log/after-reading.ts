@@ -8,11 +8,11 @@ import { checkReaction } from './reaction/ask';
 export interface Following extends Celebrating {
   /** Left out where the page itself says that the reading is logged. */
   notice?: { title: string; detail: string; bookId: string };
-  /** The reading that the child may be asked about. */
+  /** The reading about which the app may ask how the child liked the book. */
   asksAbout?: { logId: string; bookId: string; minutes: number | null } | false;
 }
 
-/** What follows a reading that was logged or changed; nobody waits for it. */
+/** Starts, in the background, all that follows when a reading was logged or changed. */
 export function afterReading(
   childId: string | null,
   { notice, asksAbout, ...celebrating }: Following,

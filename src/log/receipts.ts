@@ -2,7 +2,7 @@ import { localDate, otherYear, parseYmd, yesterday } from '@/lib/day';
 import { type ListedLog, type ReadingMode } from '@/store/reading-logs';
 import { type UiStrings } from '@/strings';
 
-/** When a log was read, as seen from today. */
+/** The time of a reading, as seen from today. */
 export function formatLogTime(readAt: string, { logsPage: t }: UiStrings): string {
   const day = readAt.slice(0, 10);
   const time = readAt.slice(11, 16);
@@ -23,7 +23,7 @@ export type LogReceipt = Pick<
   'title' | 'read_at' | 'duration_min' | 'mode' | 'child_name'
 >;
 
-/** A log on one line, for the notices that tell what became of it. */
+/** A log on one line, for the notices that it was changed or deleted. */
 export const logReceiptDetail = (t: UiStrings, log: LogReceipt): string =>
   [
     `${t.common.bookTitle(log.title)} · `,

@@ -8,14 +8,14 @@ import { BADGE_ART } from './badge-art';
 const RING = 2;
 
 interface BadgeImageProps {
-  /** The name of its picture; without one it only keeps its place. */
+  /** The name of the badge's picture. If the app has no such picture, its place stays empty. */
   art: string;
   size: number;
   /** Not earned yet. */
   locked?: boolean;
-  /** An outline in this colour, where badges overlap. */
+  /** Draws an outline in this colour, which sets badges that overlap apart. */
   ring?: string | null;
-  /** How far below it its shadow lies. */
+  /** How far below the badge its shadow lies; without a value there is no shadow. */
   drop?: number | null;
   style?: StyleProp<ViewStyle>;
 }

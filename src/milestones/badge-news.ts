@@ -4,7 +4,7 @@ import { currentStrings } from '@/strings';
 import { type EarnedBadge } from './badge';
 import { badgeTitle } from './badge-texts';
 
-/** Keeps new badges in the inbox; a loud notice also shows at once. */
+/** Puts new badges into the inbox. With `loud`, the capsule also shows them at once. */
 export function inboxMilestones(
   badges: EarnedBadge[],
   childName: string | null = null,

@@ -35,7 +35,7 @@ export const badgeHow = (
   tier?: number | null,
 ): string => (isTiered(key) ? t.how[key](tier ?? TIERS[key][0]) : t.how[key]);
 
-/** With its year only where that isn't the present one. */
+/** The day in words, with its year only if that isn't the present one. */
 export function badgeDate(
   { milestones: t }: UiStrings,
   day: string,
@@ -46,7 +46,7 @@ export function badgeDate(
   return year ? t.dateYMD(year, month, date) : t.dateMD(month, date);
 }
 
-/** Badges that one reading stands for: its book says more than a number. */
+/** Badges that are shown together with the title of the book whose reading earned them. */
 const NAMES_ITS_BOOK = new Set<BadgeKey>([
   'count',
   'books',
@@ -57,7 +57,10 @@ const NAMES_ITS_BOOK = new Set<BadgeKey>([
   'relay',
 ]);
 
-/** The title to tell beside a badge; none yet for a book that is still being identified. */
+/**
+ * The book or set to name beside a badge. Null for a badge that names none, and while its book is
+ * still being identified.
+ */
 export function contextBook({ key, log, book }: EarnedBadge): string | null {
   if (key === 'set') return book?.title || log.title;
   return NAMES_ITS_BOOK.has(key) && !isUnidentified(log) ? log.title : null;
@@ -81,7 +84,9 @@ export function remainingText(
 /** A badge is near while less than this part of the whole way is missing. */
 const NEAR = 0.25;
 
-/** One line that makes curious: the badge that is nearly there, else the newest one. */
+/**
+ * One line to make the family curious: about the next badge if it is near, or else the newest one.
+ */
 export function teaserLine(t: UiStrings, state: MilestoneState): string | null {
   const newest = state.earned.at(-1);
   if (!newest) return null;
@@ -107,7 +112,7 @@ function whyNow(t: UiStrings, badge: EarnedBadge, state: MilestoneState): string
   return t.milestones.todayGot;
 }
 
-/** What is said while the reading that earns these badges is being written down. */
+/** The text about new badges, shown before the reading that earns them is saved. */
 export function achievementCopy(
   t: UiStrings,
   badges: EarnedBadge[],

@@ -40,6 +40,6 @@ const toneOfKey = new Map(
   FAMILIES.flatMap(([tone, keys]) => keys.split(' ').map((key) => [key, tone] as const)),
 );
 
-/** By the name of the badge's picture. */
+/** The colours for a badge's card. `art` is the name of the badge's picture. */
 export const badgeTone = (art: string): CardTone =>
   (BADGE_ART[art] && toneOfKey.get(art.replace(/-\d+$/, ''))) || FALLBACK_TONE;

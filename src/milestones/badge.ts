@@ -7,7 +7,7 @@ export const TIERS = {
   streak: [7, 14, 30, 60, 100, 200, 365],
   months: [3, 6, 12, 24, 36],
   plan: [1, 5, 10, 25, 50],
-  /** For each book on its own. */
+  /** Readings of one and the same book. */
   reread: [5, 10, 20, 50],
 };
 
@@ -53,9 +53,9 @@ export interface EarnedBadge {
   log: AnalyticsLog;
   /** The book, set or list that it is about. */
   book: BadgeBook | null;
-  /** What the child turned on a birthday. */
+  /** For a birthday badge: how old the child became. */
   age: number | null;
-  /** Of a list: how many books it has, and when the first was read. */
+  /** For a list badge: how many books the list has, and on which day the first one was read. */
   count?: number;
   since?: string;
 }
@@ -65,7 +65,7 @@ export interface NextTarget {
   tier: number;
   have: number;
   remaining: number;
-  /** Of the step from the tier before, 0 to 1. */
+  /** How much of the way from the previous tier to this one is done, 0 to 1. */
   progress: number;
   book: BadgeBook | null;
 }

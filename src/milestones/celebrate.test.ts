@@ -39,13 +39,13 @@ const read = async (child: string, book: string, minutes = 10) => {
 test('a plan and a week that one reading completes get one poster, also on a full phone', async () => {
   await goals('mia', { times_per_week: 2 });
   await plan('mia');
-  // Her brother's reading is none of hers.
+  // Her brother's reading doesn't count for her.
   await addReadingLog('owl', 'ben', 30);
   expect(await read('mia', 'moon')).toEqual([]);
   await addReadingLog('bear', 'mia');
   await checkCelebration('mia');
   await checkCelebration('mia');
-  // Not shown yet, so it was offered again.
+  // The poster isn't noted as shown yet, so the second check offers it again.
   const week = { weekDone: 2, weekMinutes: 10, weekBookIds: ['moon', 'bear'], planTotal: 2 };
   expect(shown).toMatchObject(Array(2).fill({ kind: 'both', ...week }));
 

@@ -31,9 +31,10 @@ async function collect(childId: string | null) {
     getWeekMinutes(childId),
     listChildren(),
   ]);
-  // Who reads alone has a goal in minutes: its plan is an offer, not a task.
+  // A child who reads alone has a goal in minutes. Its plan is an offer, not a task, so finishing
+  // it is not celebrated.
   const isSolo = soloMinutes !== null;
-  // Without a child, the newest plan may be that of one whose profile is gone.
+  // Without a child, the newest plan may belong to a child whose profile has been deleted.
   const plan = isSolo || latest?.child_id !== childId ? null : latest;
   const days = plan ? await datePlanDays(plan, childId) : [];
   return {
@@ -62,10 +63,11 @@ async function celebrateWhatIsReached(childId: string | null): Promise<void> {
   const [{ soloPlanId, planId, poster }, lastPlan, lastWeek] = await step(
     Promise.all([collect(childId), lastCelebrated(keys.plan), lastCelebrated(keys.week)]),
   );
-  // Nobody is chosen yet on a new phone: what all children have read together is no one's goal. It may
-  // have arrived only just now.
+  // `childId` is null while the phone knows of no child, and all readings are added up. If a sync
+  // has brought children meanwhile, the sum belongs to none of them, so no poster is shown.
   if (!childId && (await step(countChildren())) > 0) return;
-  // A plan that was read alone is no news later either.
+  // The plan of a child who reads alone is noted as celebrated. Otherwise its poster would come for
+  // books that are read already, as soon as the parents switch the child to reading together.
   if (soloPlanId && lastPlan() !== soloPlanId)
     await step(rememberCelebrated(keys.plan, soloPlanId));
 
@@ -83,11 +85,11 @@ async function celebrateWhatIsReached(childId: string | null): Promise<void> {
   });
 }
 
-/** A plan or a week that is complete now gets its poster. */
+/** Shows a poster if the child's plan or weekly goal is complete and hasn't been celebrated yet. */
 export const checkCelebration = (childId: string | null): Promise<void> =>
   quietly('milestones', celebrateWhatIsReached(childId));
 
-/** The poster of the plan, for whoever asks for it. */
+/** Shows a poster that the user has asked for, even if it was shown before. */
 export async function openCelebration(
   childId: string | null,
   kind: 'plan' | 'week' | 'both' = 'plan',
@@ -96,7 +98,10 @@ export async function openCelebration(
   showCelebration({ ...poster, kind, confetti: false, dedupe: null });
 }
 
-/** Answers whether there was something to celebrate; `force` shows a book's poster again. */
+/**
+ * Shows the poster of a finished book, and returns whether there was one to show. `force` shows it
+ * again.
+ */
 export async function celebrateFinishedBook(
   bookId: string,
   childId: string | null,
@@ -141,13 +146,16 @@ export async function celebrateFinishedBook(
 }
 
 export interface Celebrating {
-  /** The book gets its own poster; those of the plan and the week come after that one. */
+  /**
+   * The finished book gets a poster of its own. Those of the plan and the week come once it has
+   * closed.
+   */
   hasPoster?: boolean;
   /** False where the badges were shown already, or where the next page shows them. */
   withBadges?: boolean;
 }
 
-/** After a reading was saved: whatever it has completed or earned is shown. */
+/** Called after a reading was saved: shows what the reading has completed or earned. */
 export async function celebrateReading(
   childId: string | null,
   { hasPoster = false, withBadges = true }: Celebrating = {},

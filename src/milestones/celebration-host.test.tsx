@@ -21,7 +21,7 @@ jest.mock('expo-router', () => ({
   usePathname: () => mockPage,
 }));
 
-/** It comes once the button beside it has said what it does. */
+/** The close button only appears once the share button beside it has shown its label. */
 const close = async () => fireEvent.press(await screen.findByLabelText('Close'));
 
 const wait = (ms: number) => act(() => new Promise((resolve) => setTimeout(resolve, ms)));
@@ -58,7 +58,7 @@ test('one poster after the other, and none in the way', async () => {
     await celebrateFinishedBook('moon', 'mia');
   });
   await wait(700);
-  // A sheet is open: all waits, and nothing counts as told.
+  // While a sheet is open, the posters wait, and nothing is noted as shown yet.
   expect(screen.queryByText('Finished')).toBeNull();
   expect(await kvGet('celebrated_book_mia_moon')).toBeNull();
 

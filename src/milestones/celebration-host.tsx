@@ -23,10 +23,16 @@ import { markMilestonesSeen } from './seen-badges';
 import { type BadgeCelebration, checkMilestones, subscribeBadgeCelebration } from './settling';
 import { BadgePoster } from './share/badge-poster';
 
-/** So long must nothing be in the way before the next poster comes. */
+/**
+ * How long the next poster waits after a sheet has closed, or after the user has left the scanner
+ * or reading together.
+ */
 const QUIET_MS = 500;
 
-/** Shows posters of what was just reached: one at a time, and never in the way. */
+/**
+ * Shows posters of what was just reached, one at a time. Each waits until no sheet and no page for
+ * scanning or reading together is open.
+ */
 export const CelebrationHost = () => <HostOfFamily key={useSignal(scopeEpoch)} />;
 
 type Poster = { celebration: Celebration } | { badges: BadgeCelebration };
@@ -70,7 +76,7 @@ function HostOfFamily() {
   return <CelebrationPoster frame={frame} payload={poster.celebration} />;
 }
 
-/** What a child earns while it waits for its poster comes onto the same one. */
+/** Badges that a child earns while its poster is still waiting go onto the same poster. */
 function withBadges(waiting: BadgeCelebration[], event: BadgeCelebration): BadgeCelebration[] {
   const of = waiting.find(({ childId }) => childId === event.childId);
   if (!of) return [...waiting, event];
@@ -79,7 +85,10 @@ function withBadges(waiting: BadgeCelebration[], event: BadgeCelebration): Badge
   return waiting.map((one) => (one === of ? { ...of, badges } : one));
 }
 
-/** It is on screen: nobody has to be told again. */
+/**
+ * Called once the poster is on screen: notes what it celebrates as shown, so that it isn't shown
+ * again.
+ */
 function settle(poster: Poster): void {
   if ('celebration' in poster) {
     inBackground('milestones', commitCelebration(poster.celebration));
@@ -104,8 +113,8 @@ function CelebrationPoster({ frame, payload }: { frame: PosterFrame; payload: Ce
 }
 
 /**
- * Whether nothing has been in the way for a moment. Whoever comes back from scanning, from reading
- * or from a sheet has perhaps reached something there.
+ * True once no sheet and no page for scanning or reading together has been open for a moment. When
+ * they have closed, the hook also checks for something new to celebrate.
  */
 function useQuietScreen(): boolean {
   const isBusy = isCapturePage(useSegments()[0] ?? '');

@@ -11,7 +11,7 @@ export interface Celebration {
   childName: string | null;
   childAvatar: string | null;
   childBirthday: string | null;
-  /** Of the plan, if one counts. */
+  /** The days of the child's plan; empty if there is none to finish. */
   days: PlanDay[];
   weekBookIds: string[];
   planDone: number;
@@ -42,14 +42,17 @@ export interface FinishedBook {
 interface Moment {
   childId: string | null;
   planId: string | null;
-  /** The Monday. */
+  /** The Monday on which the week began. */
   week: string | null;
   bookId?: string;
 }
 
 const celebrations = listenerSet<[Celebration]>();
 
-/** Without anybody to show it, a celebration is lost; the next check offers it again. */
+/**
+ * If no `CelebrationHost` is there to show it, the celebration is lost. The next check only brings
+ * plans and weeks again.
+ */
 export const showCelebration = celebrations.call;
 export const subscribeCelebration = celebrations.add;
 
@@ -60,12 +63,15 @@ export const celebratedKeys = (childId: string | null) => ({
 });
 
 /**
- * What was shown since the app started. A full phone cannot keep it, and the check that follows the
- * closing of a poster would show the same one for ever.
+ * What was celebrated since the app started. A full phone can't store it. Without this map, the
+ * check that follows the closing of a poster would then show the same poster again and again.
  */
 const shown = new Map<string, string>();
 
-/** What was celebrated last under this key. Look only after every other wait. */
+/**
+ * What was celebrated last under this key. Call the returned function right before you use its
+ * result, since another poster may be shown during any wait in between.
+ */
 export const lastCelebrated = async (key: string): Promise<() => string | null> => {
   const stored = await kvGet(key);
   return () => shown.get(key) ?? stored;
@@ -76,7 +82,7 @@ export async function rememberCelebrated(key: string, value: string): Promise<vo
   await kvSet(key, value);
 }
 
-/** When the poster is on screen: it doesn't come again. */
+/** Notes that a celebration is on screen, so that it doesn't come again. */
 export async function commitCelebration({ dedupe }: Celebration): Promise<void> {
   if (!dedupe) return;
   const { childId, planId, week, bookId } = dedupe;

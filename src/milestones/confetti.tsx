@@ -17,7 +17,7 @@ const ABOVE = 40;
 interface ConfettiProps {
   visible: boolean;
   count?: number;
-  /** Another one lets it fall anew. */
+  /** A new value lets the confetti fall again. */
   runKey?: number;
 }
 

@@ -121,7 +121,7 @@ test('months in a row go on over new year, and end a month after the last readin
   const logs = ['2024-11-30', '2024-12-01', '2025-01-31'].map((day) => read('moon', day));
   expect(ids({ logs })).toContain('months-3 01-31');
   expect(next({ logs }, 'months')).toMatchObject({ tier: 6, have: 0 });
-  // This month's first reading is still to come.
+  // March has no reading yet, but it isn't over, so the months still count as in a row.
   logs.push(read('moon', '2025-02-01'));
   expect(next({ logs }, 'months')).toMatchObject({ tier: 6, have: 4 });
 });

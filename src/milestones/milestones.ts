@@ -42,16 +42,16 @@ import {
   soloBadge,
 } from './special-badges';
 
-/** What a child's milestones follow from. */
+/** What a child's milestones are computed from. */
 export interface MilestoneInput {
   child: Child | null;
-  /** By the time of reading. */
+  /** Sorted by the time of reading. */
   logs: AnalyticsLog[];
   plans: PlanHistoryEntry[];
   /** The volumes of each set that the child has begun. */
   setVolumes: Map<string, string[]>;
   setRefs: Map<string, BookRef>;
-  /** When an older sibling first read each book; null without one. */
+  /** When an older sibling first read each book; null if there is no older sibling. */
   readBefore: Map<string, string> | null;
   shelfHasEnglish: boolean;
   members: FamilyMember[];
@@ -71,7 +71,7 @@ export interface MilestoneState {
   firstDay: string | null;
   rhythm: ReadingRhythm;
   readYesterday: boolean;
-  /** Yesterday is the only day missing: written down now, it carries the streak on. */
+  /** Only yesterday is missing: a reading of that day, logged now, carries the streak on. */
   canBridgeYesterday: boolean;
 }
 
@@ -158,7 +158,10 @@ async function loadMilestoneLists(childId: string | null): Promise<MilestoneList
   });
 }
 
-/** The log tab, the reports and each check after a reading ask for the same child. */
+/**
+ * Loaded once until the data changes, since the log tab, the reports and each check after a reading
+ * ask for the same child.
+ */
 const loadStored = untilChange(async (childId: string | null) => {
   const [children, logs, plans, shelf, lists] = await Promise.all([
     listChildren(),
@@ -183,7 +186,8 @@ const loadStored = untilChange(async (childId: string | null) => {
 
 /** With no child, everybody's readings count together. */
 export async function loadMilestoneInput(childId: string | null): Promise<MilestoneInput> {
-  // The members are no part of the library: they change without it.
+  // The members are stored as a setting, and writing one doesn't count as a change of the data. So
+  // they are loaded each time.
   const [stored, members] = await Promise.all([loadStored(childId), getCachedMembers()]);
   return { ...stored, members };
 }

@@ -21,14 +21,14 @@ const easing = Easing.bezier(0.2, 0.7, 0.3, 1);
 interface PopBadgeProps {
   art: string;
   size: number;
-  /** Several badges come one after the other. */
+  /** Milliseconds to wait, so that several badges pop in one after the other. */
   delay?: number;
-  /** Another value plays it again. */
+  /** A new value lets the badge pop in again. */
   replayKey?: string | number;
   ring?: string | null;
 }
 
-/** An earned badge that pops in and can be felt. */
+/** An earned badge that pops in, while the phone gives a short vibration. */
 export function PopBadge({ art, size, delay = 0, replayKey, ring }: PopBadgeProps) {
   const opacity = useSharedValue(0);
   const scale = useSharedValue(0.8);

@@ -55,7 +55,10 @@ export function pendingLogFor(
   };
 }
 
-/** The own badges that this reading would bring, with those that were not told of yet. */
+/**
+ * The badges that the user's own readings have earned and that were not announced yet, including
+ * those that the pending reading would earn.
+ */
 export async function pendingMilestones(
   childId: string | null,
   pending: AnalyticsLog | null,

@@ -1,16 +1,19 @@
 import { addDays, diffDays, mondayOf } from '@/lib/day';
 
-/** What is told of a child's reading days: a streak, a return, or the best there was. */
+/** What the app says about a child's reading days: a streak, a new start or the longest streak. */
 export type ReadingRhythm =
   | { kind: 'streak'; days: number }
   | { kind: 'back'; week: number; returning: boolean }
   | { kind: 'longest'; days: number };
 
-/** So many days without a reading make the next one a return. */
+/** After so many days without a reading, the next one counts as a return. */
 const GAP = 2;
 
 interface ReadingDays {
-  /** Every day with a reading, and those that count for streaks, in their order. */
+  /**
+   * `days` are all days with a reading, `streakDays` only those that count for streaks. Both begin
+   * with the earliest.
+   */
   days: string[];
   streakDays: string[];
   current: number;

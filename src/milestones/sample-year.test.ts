@@ -28,7 +28,7 @@ const monthAfter = (month: string) => {
   return next.toISOString().slice(0, 7);
 };
 
-/** Starts from every mark and goes on for as long as there is a next one. */
+/** The length of the longest run of days or months, counted from each of them in turn. */
 function longest(marks: Set<string>, next: (mark: string) => string): number {
   const runs = [...marks].map((start) => {
     let length = 1;
@@ -38,7 +38,7 @@ function longest(marks: Set<string>, next: (mark: string) => string): number {
   return Math.max(0, ...runs);
 }
 
-/** As a patient reader of the log would count. */
+/** The badges that these readings earn, counted in the simplest way. */
 function byHand(logs: Log[]): string[] {
   const books = new Set(logs.map(({ book }) => book));
   const onTime = logs.filter(({ day, logged }) => logged <= dayAfter(day));

@@ -6,12 +6,15 @@ import { bookIdNow } from '@/sync';
 
 import { type EarnedBadge } from './badge';
 
-/** The badges that the family was told of. Reading and writing a list is one step. */
+/**
+ * The lists of announced badges are changed one after the other. Otherwise one change could undo
+ * another.
+ */
 const oneByOne = inTurn();
 
 const keyOf = (childId: string | null) => `milestones_seen_${childId ?? '-'}`;
 
-/** A badge may be about a book that has got another id since. */
+/** The badge's id as it is now: it may end with the id of a book, which can change. */
 export const badgeIdNow = (id: string): string => id.replace(/[^:]+$/, (last) => bookIdNow(last));
 
 async function read(childId: string | null): Promise<string[] | null> {
@@ -22,7 +25,11 @@ async function read(childId: string | null): Promise<string[] | null> {
 const write = (childId: string | null, ids: Iterable<string>) =>
   kvSet(keyOf(childId), JSON.stringify([...ids]));
 
-/** Whoever has read for years before the first look is not told of all that at once. */
+/**
+ * The badges that were already announced. If the phone has no list of them yet, it begins one with
+ * all badges from before today, except those in `except`. Otherwise the family would hear of years
+ * of reading at once.
+ */
 export const loadSeen = (
   childId: string | null,
   earned: EarnedBadge[],

@@ -19,7 +19,10 @@ export interface MilestoneSeries {
   next: NextTarget | null;
 }
 
-/** The step to go for now: past ones that a broken run has left behind come last. */
+/**
+ * The step to aim for: the lowest one above `have` that isn't earned yet, or else the lowest open
+ * one.
+ */
 function nextOf(key: TieredKey, have: number, earned: EarnedBadge[]): NextTarget | null {
   const open = TIERS[key].filter((tier) => !earned.some((badge) => badge.tier === tier));
   const tier = open.find((one) => one > have) ?? open[0];
@@ -73,11 +76,11 @@ export const streakDaysOf = (logs: AnalyticsLog[]) =>
 interface Runs {
   earned: EarnedBadge[];
   longest: number;
-  /** The run that the last mark belongs to. */
+  /** The length of the run that the last mark belongs to. */
   last: number;
 }
 
-/** Marks in a row, one for each day or month. */
+/** Finds days or months in a row. Each mark stands for one day or month with a reading. */
 function runsOf(
   key: TieredKey,
   marks: [string, AnalyticsLog][],

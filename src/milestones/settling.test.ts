@@ -51,7 +51,7 @@ test('years of readings are no news, a badge of today is, once', async () => {
   await addReadingLog('moon', 'mia');
   await Promise.all([checkMilestones('mia'), checkMilestones('mia')]);
   expect(posters).toEqual([['count-10', 'reread-10:moon']]);
-  // Nothing has shown it yet, but it is on its way.
+  // No poster has shown the badge yet, but it is on its way to one, so no second poster comes.
   expect(await kvGet('milestones_seen_mia')).not.toContain('count-10');
   await checkMilestones('mia');
   expect(posters).toHaveLength(1);
@@ -67,7 +67,8 @@ test('a badge whose book gets another id before its poster is there is shown onc
   tellRenamedBooks(remaps);
   await checkMilestones('mia');
   await markMilestonesSeen('mia', posters[0]!);
-  // The next start.
+  // Without listeners, the app forgets which badges are on their way, as it does when it starts
+  // again.
   leave();
   leave = subscribeBadgeCelebration(({ badges }) => void posters.push(badges.map(({ id }) => id)));
   await checkMilestones('mia');

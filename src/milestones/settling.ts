@@ -54,20 +54,22 @@ export const isOwnLog =
   ({ id, user_id }: AnalyticsLog): boolean =>
     id === PENDING_LOG_ID || (!foreign.has(id) && (!userId || user_id === userId));
 
-/** A library that is still arriving for the first time makes each of its badges look new. */
+/**
+ * Whether the first sync has brought the whole library. Until then, each of its badges looks new.
+ */
 async function libraryIsWhole(): Promise<boolean> {
   if (syncState().catchingUp) await waitForSyncIdle();
   return (await kvGet(LAST_SYNCED_AT)) !== null;
 }
 
 interface Settlement {
-  /** Whether own badges may come as posters. */
+  /** Whether badges that the user's own readings have earned may come as posters. */
   cards: boolean;
   /** Readings that came from another device. */
   foreign?: ReadonlySet<string>;
 }
 
-/** Finds the badges that nobody was told of, and tells of them. */
+/** Finds the badges that were not announced yet, and announces them. */
 async function settleMilestones(childId: string | null, { cards, foreign }: Settlement) {
   const step = scopeGuard();
   if (isGuestNow() || !(await step(getToken()))) return;
@@ -76,7 +78,7 @@ async function settleMilestones(childId: string | null, { cards, foreign }: Sett
   if (!(await step(libraryIsWhole()))) return;
 
   const [input, userId] = await step(Promise.all([loadMilestoneInput(childId), getMyUserId()]));
-  // The child of a former family, or one that was removed.
+  // The child belongs to a former family, or was removed.
   if (childId && !input.child) return;
   const { earned } = computeMilestones(input);
   const seen = await step(loadSeen(childId, earned));
@@ -85,7 +87,7 @@ async function settleMilestones(childId: string | null, { cards, foreign }: Sett
   const isOwn = isOwnLog(userId, foreign);
   const own = fresh.filter(({ log }) => isOwn(log));
   const others = fresh.filter(({ log }) => !isOwn(log));
-  // Without a host to show them, own badges wait for the next time.
+  // Without a `CelebrationHost` to show posters, the user's own badges wait for the next check.
   const shown = cards && listening > 0 ? own : [];
   for (const { id } of [...shown, ...others]) known.add(id);
 
@@ -98,11 +100,14 @@ async function settleMilestones(childId: string | null, { cards, foreign }: Sett
   );
 }
 
-/** After a reading was saved: whatever it has earned is shown. */
+/** Called after a reading was saved: shows the badges that the reading has earned. */
 export const checkMilestones = (childId: string | null): Promise<void> =>
   quietly('milestones', settleMilestones(childId, { cards: true }));
 
-/** Tells of the badges that readings from other devices earn, once for all that a sync brings. */
+/**
+ * Announces the badges that readings from other devices have earned. All readings that a sync
+ * brings are checked together.
+ */
 export function startMilestoneWatch(): () => void {
   let arrived = new Map<string, Set<string>>();
   const settleAll = async () => {

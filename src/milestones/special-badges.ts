@@ -19,10 +19,10 @@ export interface GoingEntry {
 export interface OnceMilestone {
   key: OnceKey;
   earned: EarnedBadge[];
-  /** Worth showing before it is earned. */
+  /** Whether the badge is shown before it is earned. */
   showLocked: boolean;
   progress: { have: number; need: number } | null;
-  /** Of sets and lists, the nearest first. */
+  /** The sets or lists that are partly read, the most complete ones first. */
   going?: GoingEntry[];
 }
 
@@ -52,7 +52,10 @@ export const firstBadge = (logs: AnalyticsLog[]): OnceMilestone => ({
   progress: null,
 });
 
-/** What is under way, nearest first, and how far the nearest has come if that is half or more. */
+/**
+ * The sets or lists that are partly read, the most complete ones first. `progress` is that of the
+ * most complete one, if at least half of it is read.
+ */
 function underWay(going: GoingEntry[]): Pick<OnceMilestone, 'showLocked' | 'progress' | 'going'> {
   const share = ({ have, need }: GoingEntry) => have / need;
   const open = going.filter(({ have, need }) => have < need);
@@ -100,7 +103,10 @@ export function setBadge(
   return { key: 'set', earned, ...underWay(going) };
 }
 
-/** Where a book, or any volume of a set, stands among the readings: the first and the last time. */
+/**
+ * Where in `logs` the first and the last reading of each book are. A reading of a volume is also
+ * one of its set.
+ */
 function placesOf(logs: AnalyticsLog[]): Map<string, { first: number; last: number }> {
   const places = new Map<string, { first: number; last: number }>();
   const note = (id: string, at: number) => {
@@ -115,7 +121,7 @@ function placesOf(logs: AnalyticsLog[]): Map<string, { first: number; last: numb
   return places;
 }
 
-/** `pending` is a reading that is about to be written down: it reads its book. */
+/** `pending` is a reading that is about to be saved; its book counts as read already. */
 export function listBadge(
   lists: MilestoneList[],
   logs: AnalyticsLog[],
@@ -144,7 +150,9 @@ export function listBadge(
   return { key: 'list', earned, ...underWay(going) };
 }
 
-/** Collects different things from reading to reading until there are enough. */
+/**
+ * A badge for enough different things, such as genres. The reading that completes them earns it.
+ */
 function collect(
   key: OnceKey,
   logs: AnalyticsLog[],
@@ -163,7 +171,10 @@ function collect(
   };
 }
 
-/** From here on `firsts` holds the first reading of each book: later ones bring nothing new. */
+/**
+ * Here and below, `firsts` holds the first reading of each book, since later ones bring nothing
+ * new.
+ */
 export function sixBadge(firsts: AnalyticsLog[], age: number | null): OnceMilestone {
   const supported = ({ abilities }: AnalyticsLog) =>
     abilities ? ABILITY_KEYS.filter((ability) => abilities[ability] >= SUPPORTS) : [];
@@ -229,7 +240,9 @@ export function olderSiblings(child: Child | null, children: readonly Child[]): 
   return children.filter(({ birthday }) => (ageMonthsAt(birthday) ?? 0) >= age + OLDER_BY_MONTHS);
 }
 
-/** `readBefore` tells when an older sibling first read each book; null where there is none. */
+/**
+ * `readBefore` tells when an older sibling first read each book; null if there is no older sibling.
+ */
 export function relayBadge(
   firsts: AnalyticsLog[],
   readBefore: Map<string, string> | null,

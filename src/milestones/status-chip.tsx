@@ -6,7 +6,7 @@ import { Font, Radius, themedStyles } from '@/ui/theme';
 /** Under way, done, or over without a result. */
 export type ChipTone = 'open' | 'ok' | 'dim';
 
-/** What became of something that was sent. */
+/** What became of something that the user has sent to the service, such as a correction. */
 export function StatusChip({ tone, label }: { tone: ChipTone; label: string }) {
   const s = useStyles();
   return (

@@ -15,7 +15,7 @@ export interface WeekProgress {
 export const DEFAULT_WEEK_TARGET = 7;
 const TODAY_MINUTES_CAP = 30;
 
-/** The minutes a day of a child who reads alone; null for one that is read to. */
+/** The daily minutes that a child who reads alone aims for; null for a child that is read to. */
 export async function soloPlanMinutes(childId: string | null): Promise<number | null> {
   if (!childId) return null;
   const [goals, access] = await Promise.all([getGoalsForChild(childId), getMyAccess()]);
@@ -36,7 +36,10 @@ export async function weekProgress(childId: string | null): Promise<WeekProgress
     : { unit: 'minutes', done, today, target: 7 * minutes };
 }
 
-/** What is left of the week's minutes, spread over the days that are left; no day asks for much. */
+/**
+ * The minutes to suggest for today: what is left of the week's goal, spread over the days that are
+ * left, but at least 5 and at most 30.
+ */
 export function todayMinutesHint(remaining: number, now = new Date()): number {
   const daysLeft = 7 - weekdayMon0(localDate(now));
   const hint = Math.ceil(remaining / daysLeft / 5) * 5;

@@ -13,7 +13,7 @@ const SIZE = 84;
 
 interface AvatarControlProps {
   photo: string | null;
-  /** Whose initial stands where there is no photo; empty: nobody's yet. */
+  /** Its first character stands in for a missing photo. Empty if no name is known yet. */
   name: string;
   onPick: (picked: OwnPhoto) => void;
   onRemove: () => void;

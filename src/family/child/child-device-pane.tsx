@@ -25,7 +25,7 @@ interface ChildDevicePaneProps {
   childId: string;
   childName: string;
   onDevicesChange?: (count: number) => void;
-  /** A guardian has yet to agree to the device. */
+  /** Called when a guardian has yet to agree to the child's device. */
   onConsentRequired?: () => void;
 }
 
@@ -38,7 +38,7 @@ export function ChildDevicePane(props: ChildDevicePaneProps) {
   const pairing = usePairCode(childId, onConsentRequired);
   const { devices, perms, reload, togglePerm } = useChildDevices(childId, {
     onCount: onDevicesChange,
-    // The code that was shown is used up.
+    // The new device has used up the code on the screen, so a fresh one takes its place.
     onNewDevice: pairing.renew,
   });
 

@@ -27,9 +27,9 @@ import { ChildConsentPane, ChildProfileConsentPane } from './consent-panes';
 import { saveAvatar, saveChild } from './save-child';
 
 export interface ChildEditSheetProps {
-  /** None hides the sheet. */
+  /** Null hides the sheet. */
   editing: 'new' | Child | null;
-  /** Also lets the caller give the child a device. */
+  /** Whether the user may delete the profile, and give the child a device. */
   canDelete: boolean;
   onClose: () => void;
   onSaved: (
@@ -38,14 +38,14 @@ export interface ChildEditSheetProps {
   ) => void;
   /** Over a dark screen. */
   dark?: boolean;
-  /** Goes on to the child's devices at once. */
+  /** Opens the page with the child's devices at once. */
   openDevices?: boolean;
 }
 
 type Page = 'edit' | 'consent' | 'devices';
 type Consent = ChildDeviceList['consent'];
 
-/** The one place where a child's profile is added, changed and deleted. */
+/** Adds, changes and deletes a child's profile. */
 export function ChildEditSheet(props: ChildEditSheetProps) {
   const { editing, canDelete, onClose, onSaved, dark = false, openDevices = false } = props;
   const { settingsPage: t, common } = useStrings();

@@ -7,7 +7,7 @@ import { type OwnPhoto } from './own-photo';
 
 export type AvatarChange = OwnPhoto | 'remove' | null;
 
-/** What is being typed. */
+/** A child's profile as the user is editing it. */
 export interface ChildForm {
   name: string;
   birthday: string | null;
@@ -22,14 +22,21 @@ export const formOf = (child: Child | null): ChildForm => ({
   avatar: null,
 });
 
-/** While a Latin name is typed, nothing of it is cut off; saving does that. */
+/**
+ * Cuts a name that is too long. One with Latin letters stays whole until it is saved: they may be
+ * pinyin, from which the keyboard is still composing a Chinese character. If they were cut, letters
+ * would stay in the name instead of that character.
+ */
 export const typedName = (text: string): string =>
   /[a-z]/i.test(text) ? text : clampWidth(text, Limits.childNameWidth);
 
 export const savedName = (text: string): string =>
   clampWidth(text.trim(), Limits.childNameWidth).trim();
 
-/** The day at noon, which no time zone moves to another one; null for what is no day. */
+/**
+ * The birthday at noon, so that no time zone moves it to another day; null for a text that is no
+ * date.
+ */
 export function birthdayDate(birthday: string | null): Date | null {
   const [year, month, day] = parseYmd(birthday) ?? [];
   return year && month && day ? new Date(year, month - 1, day, 12) : null;
@@ -41,6 +48,9 @@ export function shownAvatar(change: AvatarChange, child: Child | null): string |
   return change?.uri ?? child?.avatar_url ?? null;
 }
 
-/** Taking away a photo that was only picked leaves the saved one to be taken away too, if any. */
+/**
+ * What to save when the user takes the photo away: that the saved one goes, or nothing if there is
+ * none.
+ */
 export const withoutAvatar = (child: Child | null): AvatarChange =>
   child?.avatar_url ? 'remove' : null;

@@ -9,7 +9,7 @@ export interface OwnPhoto {
   base64: string;
 }
 
-/** Takes or chooses the photo of a person, and tells what is in the way of it. */
+/** Lets the user take or choose a person's photo, and says so if that isn't possible. */
 export async function pickOwnPhoto(
   from: PhotoOrigin,
   onPick: (photo: OwnPhoto) => void,

@@ -7,7 +7,7 @@ import { syncFresh } from '@/sync';
 
 import { type AvatarChange, type ChildForm, savedName } from './child-form';
 
-/** Writes the profile and answers the child's id. A new child is the one to read with. */
+/** Saves the profile and returns the child's id. A new child becomes the app's current one. */
 export async function saveChild(
   child: Child | null,
   form: ChildForm,

@@ -19,7 +19,9 @@ interface Listeners {
   onNewDevice: () => void;
 }
 
-/** The child's devices and what may be done on them, asked for again and again while shown. */
+/**
+ * The child's devices and what may be done on them, loaded every few seconds while they are shown.
+ */
 export function useChildDevices(childId: string, { onCount, onNewDevice }: Listeners) {
   const [told] = useState(answered<ChildDeviceList>);
   const list = useAnswered(told);
@@ -31,7 +33,8 @@ export function useChildDevices(childId: string, { onCount, onNewDevice }: Liste
     const isLive = begin();
     const show = told.ask();
     const answer = await listChildDevices(childId).catch(() => null);
-    // An older answer would count a device as new that the list has known before.
+    // `show` refuses an answer that a newer one has overtaken. The older one may lack the newest
+    // device, and the next answer would then count that device as new once more.
     if (!answer || !isLive() || !show(answer)) return;
     const { devices } = answer;
     const before = count.current;

@@ -21,14 +21,17 @@ import { onAppActive } from '@/platform/app-state';
 const MAX_FAMILIES = 3;
 
 export interface FamilyInfo {
-  /** Nothing at all is known yet. */
+  /** The service hasn't answered, and the phone hasn't looked yet at what it remembers. */
   loading: boolean;
   /** The service is being asked. */
   fetching: boolean;
   /** The service has answered since the last change of family. */
   live: boolean;
   family: FamilyRecord | null;
-  /** The live family, else what the phone remembers of it: no invite code, no approval, no merge. */
+  /**
+   * The family as the service describes it, or until then as the phone remembers it: without invite
+   * code, approval and merge.
+   */
   view: FamilyRecord | null;
   userId: string;
   email: string;
@@ -41,9 +44,11 @@ export interface FamilyInfo {
   activeMembers: FamilyMember[];
   dropInvite: (id: string) => void;
   reload: () => Promise<void>;
-  /** For what the service has done already, unless the phone is in another family by now. */
+  /**
+   * Shows a change that the service has made already, unless the phone is in another family by now.
+   */
   patch: (change: FamilyChange) => void;
-  /** Shows a choice at once, and until the service refuses it. */
+  /** Shows a choice at once and saves it. If the service refuses it, the choice is taken back. */
   choose: <A>(change: FamilyChange, save: () => Promise<A>) => Promise<A>;
 }
 
@@ -81,7 +86,7 @@ const warn = (error: unknown) => console.warn('[family]', error);
 
 /** The family as every family screen shows it: at once what is known, then what the service says. */
 export function useFamilyInfo(): FamilyInfo {
-  /** `undefined` until the phone has looked. */
+  /** What the phone remembers of the family; `undefined` until it has looked. */
   const [remembered, remember] = useState<MeRecord | null>();
   const [fetching, setFetching] = useState(true);
   const heard = useAnswered(keptMe);
@@ -108,12 +113,13 @@ export function useFamilyInfo(): FamilyInfo {
   useFocusEffect(
     useCallback(() => {
       look();
-      // The phone may have lain there with this page open while others changed the family.
+      // Others may have changed the family while the app lay in the background with this page open.
       return onAppActive((inFront) => inFront && look());
     }, [look]),
   );
 
-  // A page that lies below another one must not show the former family either.
+  // Pages that lie below another one have to load again, too, or they would go on showing the
+  // former family.
   useEffect(() => {
     if (seenEpoch.current < 0 || seenEpoch.current === drawnIn) return;
     void scopeTurn(async () => {

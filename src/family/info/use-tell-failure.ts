@@ -4,7 +4,10 @@ import { useToast } from '@/ui/toast';
 
 import { type FamilyInfo } from './use-family-info';
 
-/** What failed may have been done all the same, or by somebody else: the service tells. */
+/**
+ * Shows a failure and loads the family again: the change may have been made all the same, or by
+ * somebody else.
+ */
 export function useTellFailure({ reload }: FamilyInfo) {
   const toast = useToast();
   return (error: unknown): Promise<void> => {

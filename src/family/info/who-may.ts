@@ -42,7 +42,7 @@ export function familyRights(info: FamilyInfo, { pending, perms }: Access) {
 
 type Texts = Pick<UiStrings, 'familyPage'>;
 
-/** Empty for a plain member. */
+/** The title of an owner or admin; empty for a plain member. */
 export function roleTitle({ role }: Pick<FamilyMember, 'role'>, { familyPage: t }: Texts): string {
   if (role === 'owner') return t.roleOwner;
   return role === 'admin' ? t.roleAdmin : '';

@@ -13,12 +13,15 @@ interface InviteCardImageProps {
   sub: string;
   code: string;
   link: string;
-  /** None while the card becomes an image. */
+  /** Null while the card is turned into an image. */
   copyLabel: string | null;
   onCopy: () => void;
 }
 
-/** May break in the middle: on a narrow phone, wide letters find no room in one line. */
+/**
+ * Lets the code break in the middle, since wide letters may not fit into one line on a narrow
+ * phone.
+ */
 const inHalves = (code: string) => `${code.slice(0, 4)}\u200b${code.slice(4)}`;
 
 /** What the invited person gets to see. */

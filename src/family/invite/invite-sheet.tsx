@@ -25,7 +25,7 @@ export type InviteView = 'main' | 'qr';
 interface InviteSheetProps {
   visible: boolean;
   onClose: () => void;
-  /** Without it there is no code to invite with. */
+  /** Null hides the sheet, since there is no code to invite with. */
   family: FamilyRecord | null;
   inviterName: string;
   kidName: string | null;
@@ -49,13 +49,13 @@ export function InviteSheet(props: InviteSheetProps) {
   const share = useAction(async () => {
     setCapturing(true);
     try {
-      // The card is drawn once more, without its link to copy the code.
+      // Gives the card time to be drawn once more, without its label for copying the code.
       await new Promise((resolve) => setTimeout(resolve, 60));
       const image = await captureFile(card);
       setCapturing(false);
       if (!(await shareFile(image, 'image/png'))) toast.show(t.copyText);
     } catch (error) {
-      // Nobody was chosen, or no picture could be made: the message can still be copied.
+      // The image could not be made or shared. The message can still be copied.
       console.warn('[invite]', error);
     } finally {
       setCapturing(false);

@@ -2,9 +2,15 @@ import { kvGet, kvSet } from '@/store/kv';
 
 const JOINED_BY = 'joined_by_invite';
 
-/** The code by which this phone came into its family; the service tells it only to who may invite. */
+/**
+ * The code with which this phone has joined its family. The phone keeps it, since the service only
+ * tells it to members who may invite.
+ */
 export const joinedBy = (): Promise<string | null> => kvGet(JOINED_BY).catch(() => null);
 
-/** Without it, nothing is lost but a needless question. */
+/**
+ * Notes the code. If that fails, an invitation to the user's own family may be shown, and nothing
+ * worse.
+ */
 export const noteJoinedBy = (code: string): Promise<void> =>
   kvSet(JOINED_BY, code.trim().toUpperCase()).catch(() => undefined);

@@ -4,7 +4,9 @@ import { copyText } from '@/platform/clipboard';
 
 const SHOWN_MS = 1800;
 
-/** Copies a text, and says for a moment which one it was; nothing is said where that is refused. */
+/**
+ * Copies a text, and says for a moment which one it was. If copying is refused, nothing is said.
+ */
 export function useCopied<What extends string>() {
   const [copied, setCopied] = useState<What | null>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);

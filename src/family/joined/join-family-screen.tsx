@@ -24,7 +24,7 @@ import { useFamilyInfo } from '../info/use-family-info';
 
 const LONGEST_WAIT_MS = 20_000;
 
-/** A new member says who they are to the children; their readings are signed so. */
+/** A new member says who they are to the children. Their readings are signed with this. */
 export function JoinFamilyScreen() {
   const { fresh } = useLocalSearchParams<{ fresh?: string }>();
   const { familyPage: t } = useStrings();
@@ -62,7 +62,7 @@ export function JoinFamilyScreen() {
     key: 'join-family',
     label: relation && !entering ? t.joinBtn(relation) : null,
     icon: 'check',
-    // Nothing else leads on: no question takes its place.
+    // Only this button saves the answer, so no open question of the capsule may take its place.
     urgent: true,
     busy: join.busy,
     onPress: join.run,

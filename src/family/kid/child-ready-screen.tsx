@@ -52,7 +52,7 @@ export function ChildReadyScreen() {
     void load();
     return leave;
   }, [load, tryToFinish]);
-  // Back would lead to a code that is used up.
+  // The back button does nothing here. It would lead to the page with the code, which is used up.
   useFocusEffect(useCallback(() => onBack(() => true), []));
 
   const initial = name && [...name][0];

@@ -7,7 +7,7 @@ import { isGuestNow } from '@/api/guest';
 import { listChildren } from '@/store/children';
 import { backToTabs } from '@/ui/navigation';
 
-/** Where a child's request for a device leads on this phone. */
+/** The page for a grown-up who has followed a child's link, to set up the child's device. */
 async function childSetupTarget(): Promise<string> {
   const access = await getMyAccess().catch(() => null);
   if (!access?.isManager || access.isChild || isGuestNow()) return '/(tabs)';

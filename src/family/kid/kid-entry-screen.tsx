@@ -21,7 +21,7 @@ import { SendSheet } from './send-sheet';
 import { ServerField } from './server-field';
 import { usePairing } from './use-pairing';
 
-/** The capsule leaves the way to the sample shelf below it. */
+/** The capsule lies higher than usual, to leave room for the button to the sample shelf. */
 const CAPSULE_LIFT = 40;
 const BELOW_CONTENT = 170;
 

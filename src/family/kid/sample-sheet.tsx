@@ -11,7 +11,7 @@ import { useStrings } from '@/ui/use-strings';
 
 import { enterSampleShelf } from './enter-sample-shelf';
 
-/** A look at the sample shelf, while nobody has set the device up. */
+/** Offers a look at the sample shelf, as long as nobody has set the device up. */
 export function SampleSheet({ visible, onClose }: { visible: boolean; onClose: () => void }) {
   const { guest: t } = useStrings();
   const s = useStyles();

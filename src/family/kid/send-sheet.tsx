@@ -9,7 +9,7 @@ import { Font, Radius, themedStyles, WHITE } from '@/ui/theme';
 import { useToast } from '@/ui/toast';
 import { useStrings } from '@/ui/use-strings';
 
-/** Brings a grown-up to the place where the child gets this device. */
+/** Sends a grown-up the link that leads them to the child's devices, or shows it as a QR code. */
 export function SendSheet({ visible, onClose }: { visible: boolean; onClose: () => void }) {
   const { kidEntry: t, familyPage } = useStrings();
   const s = useStyles();

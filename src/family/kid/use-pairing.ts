@@ -15,7 +15,8 @@ export function usePairing(onDone?: () => void) {
   const pairing = useAction(async (_, digits: string) => {
     if (digits.length !== CODE_DIGITS) return;
     setError('');
-    // Set before the token is there: it decides where the app goes then.
+    // Marked before the token is stored: as soon as there is a token, the app leaves this page, and
+    // the mark decides which one comes next.
     markChildReady();
     try {
       const paired = await pairChildDevice(digits);

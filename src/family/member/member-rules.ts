@@ -25,14 +25,14 @@ export function memberRights(member: FamilyMember, { me, isManager }: Viewer) {
   };
 }
 
-/** Who may not log readings has no plan to edit either. */
+/** A member who may no longer log readings may no longer edit the plan either. */
 export const withPerm = (perms: MemberPerms, perm: MemberPerm, on: boolean): MemberPerms => ({
   ...perms,
   [perm]: on,
   ...(perm === 'log' && !on && { plan: false }),
 });
 
-/** A month as a family remembers it; empty for a time that can't be read. */
+/** The month and year of a time, as a family would say it; empty if the time can't be read. */
 export function joinedMonth(time: string, lang: string): string {
   const date = new Date(time);
   if (Number.isNaN(date.getTime())) return '';

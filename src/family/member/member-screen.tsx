@@ -37,14 +37,18 @@ export function MemberScreen() {
   const member = info.view?.members.find((one) => one.id === id) ?? null;
   const actions = useMemberActions(info, member, close);
   const [draft, setDraft] = useState<string | null>(null);
-  /** The prompt takes the sheet's place; one opens when the other is gone. */
+  /**
+   * The prompt takes the sheet's place. When it is `due`, it opens as soon as the sheet has closed.
+   */
   const [prompt, setPrompt] = useState<'closed' | 'due' | 'open'>('closed');
 
   const rights = member && info.me ? memberRights(member, { me: info.me, isManager }) : null;
   const relation = draft ?? member?.relation ?? '';
   const isCustom = !!relation && !t.relationPresets.includes(relation);
 
-  /** What was picked meanwhile is yet to be saved. */
+  /**
+   * Forgets the draft that was saved. If the user has picked another one meanwhile, that one stays.
+   */
   const endDraft = () => setDraft((now) => (now === draft ? null : now));
   const approve = useAction(async () => {
     if (await actions.approve(draft)) endDraft();

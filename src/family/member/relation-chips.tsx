@@ -9,7 +9,7 @@ import { useStrings } from '@/ui/use-strings';
 interface RelationChipsProps {
   value: string;
   onPick: (relation: string) => void;
-  /** Wants to write one of their own. */
+  /** The user wants to type a relation of their own. */
   onCustom: () => void;
 }
 
@@ -42,7 +42,7 @@ interface RelationChipProps {
   label: string;
   selected: boolean;
   dashed?: boolean;
-  /** None: it only tells. */
+  /** Without it, the chip can't be tapped. */
   onPress?: () => void;
 }
 

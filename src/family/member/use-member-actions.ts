@@ -18,7 +18,7 @@ import { type FamilyInfo } from '../info/use-family-info';
 import { useTellFailure } from '../info/use-tell-failure';
 import { withPerm } from './member-rules';
 
-/** What managers do with a member; each tells its own failure. */
+/** What can be done with a member. Each function shows its own failure. */
 export function useMemberActions(info: FamilyInfo, member: FamilyMember | null, leave: () => void) {
   const { familyPage: t } = useStrings();
   const toast = useToast();
@@ -53,11 +53,14 @@ export function useMemberActions(info: FamilyInfo, member: FamilyMember | null, 
         const to = (value: boolean) =>
           changed(({ perms }) => ({ perms: withPerm(perms, perm, value) }));
         const answer = await info.choose(to(on), () => updateMemberPerms(id, { [perm]: on }));
-        // Who may not log by now has no plan to edit either.
+        // If somebody has taken away the right to log meanwhile, the service leaves the right to
+        // plan off. So the switch shows what the service has answered.
         if (answer) info.patch(to(answer[perm]));
       }),
 
-    /** Whether it went well: what failed can be tried again as it was chosen. */
+    /**
+     * True if it went well. After a failure, the chosen relation stays, and the user can try again.
+     */
     approve: (relation: string | null) =>
       told(async () => {
         if (!member) return false;
@@ -94,12 +97,14 @@ export function useMemberActions(info: FamilyInfo, member: FamilyMember | null, 
       told(async () => {
         const question = { title: t.removeAsk(name), text: t.removeBody, label: t.removeConfirm };
         if (!(await isSure({ ...question, kind: 'destructive' }))) return;
-        // Somebody else, or a request without an answer, may have done it already.
+        // The member may be gone already: somebody else has removed them, or only the answer to an
+        // earlier request was lost.
         await removeMember(id)
           .catch((error) => {
             if (!isDefinitiveMiss(error)) throw error;
           })
-          // The family's code has ended with it, also where the answer was lost.
+          // Removing an active member also ends the family's invite code. The phone forgets the
+          // code, even if the answer was lost, and asks for it when it is needed again.
           .finally(() => info.patch((of) => ({ ...of, invite_code: '' })));
         const detail = t.removeFootnote;
         notify(t.removedToast(name), { detail, tone: 'success', route: '/family' });

@@ -11,7 +11,7 @@ interface MergeIncomingCardProps {
   onDecline: () => void;
 }
 
-/** Another family wants to become one with this. */
+/** Another family asks to merge with this one. */
 export function MergeIncomingCard({ merge, busy, onAccept, onDecline }: MergeIncomingCardProps) {
   const { familyPage: t } = useStrings();
   return (

@@ -19,11 +19,11 @@ interface MergeSheetProps {
   onClose: () => void;
   familyName: string;
   onSubmitted: () => void;
-  /** Asks the service about the family, which may have a request although the answer was lost. */
+  /** Loads the family again: the request may have been made, and only its answer was lost. */
   reload: () => Promise<void>;
 }
 
-/** Asks another family to become one with this. */
+/** Asks another family to merge with this one. */
 export function MergeSheet(props: MergeSheetProps) {
   const { visible, onClose, familyName, onSubmitted, reload } = props;
   const { familyPage: t } = useStrings();

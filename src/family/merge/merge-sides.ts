@@ -6,5 +6,5 @@ const keepsMine = ({ primary_family_id, mine }: FamilyMerge) =>
 export const keptName = (merge: FamilyMerge): string =>
   keepsMine(merge) ? merge.mine.name : merge.theirs.name;
 
-/** Whose members have to sign in again. */
+/** The family that ends with the merge, and becomes part of the other one. */
 export const absorbedSide = (merge: FamilyMerge) => (keepsMine(merge) ? merge.theirs : merge.mine);

@@ -6,7 +6,7 @@ import { Font, Radius, themedStyles } from '@/ui/theme';
 interface AnswerCardProps {
   title: string;
   lines: string[];
-  /** What matters most about the answer. */
+  /** What the user should know before answering. */
   warning?: string | null;
   yes: string;
   no: string;

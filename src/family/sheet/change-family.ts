@@ -2,7 +2,10 @@ import { signal, useSignal } from '@/lib/signal';
 
 import { confirmScopeChange } from '../confirm-scope-change';
 
-/** What is being changed: a family's or an invitation's id, or a word for it. */
+/**
+ * What the change that is under way is about: the id of a family or an invitation, or a word like
+ * `join`.
+ */
 const running = signal<string | null>(null);
 
 export const useRunningChange = () => useSignal(running);

@@ -43,13 +43,17 @@ export function FamilyScreen() {
   const { view, family, me } = info;
   const rights = familyRights(info, useMyAccess());
   const { frame, closeTo } = usePageSheet();
-  /** Who followed an invitation comes with its code. */
+  /** The code of an invitation, if the user has followed its link to this page. */
   const { code } = useLocalSearchParams<{ code?: string }>();
   const [over, setOver] = useState<Over | null>(code ? 'invited' : null);
-  /** Asked for once: whoever joins here is on the way to another page. */
+  /**
+   * The code with which this phone has joined its family; `undefined` until it is loaded. It isn't
+   * loaded again, since joining another family here leads to another page.
+   */
   const [joinedWith, setJoinedWith] = useState<string | null>();
   useEffect(() => void joinedBy().then(setJoinedWith), []);
-  // Nobody is asked to join their own family, nor before it is known which one that is.
+  // Users are not invited to their own family. So the sheet waits until the service has answered
+  // which family that is, or could not be reached.
   if (over === 'invited' && [family?.invite_code, joinedWith].includes(code)) setOver(null);
   const isInvited = over === 'invited' && joinedWith !== undefined && (!!family || !info.fetching);
   const [invite, setInvite] = useState<{ view: InviteView; kid: string | null } | null>(null);
@@ -64,11 +68,12 @@ export function FamilyScreen() {
   );
   const openInvite = useAction(async (live, shown: InviteView) => {
     const [kid] = await listChildren().catch(() => []);
-    // The code that is known ends when somebody is removed on another phone.
+    // The code ends when another phone removes a member, so the family is loaded again meanwhile.
     if (family?.invite_code) void info.reload();
-    // Who has only just been allowed to invite, or has removed somebody, knows none yet.
+    // Users who have only just been allowed to invite, or who have removed a member, have no code
+    // yet.
     else await fetchMe();
-    // Whoever has opened something else meanwhile no longer waits for it.
+    // A user who has opened something else meanwhile must not be interrupted by the invitation.
     if (live() && isInFront()) setInvite({ view: shown, kid: kid?.name ?? null });
   });
   if (invite && !family?.invite_code) setInvite(null);
@@ -76,7 +81,7 @@ export function FamilyScreen() {
   const join = async (code: string) => {
     if (await actions.join(code)) close();
   };
-  /** The next sheet rises once this one is gone. */
+  /** Closes the list of families. The next sheet opens when it is gone. */
   const leadTo = (next: Over) => {
     afterSwitcher.current = next;
     close();

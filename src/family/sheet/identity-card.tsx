@@ -12,7 +12,7 @@ interface FamilyIdentityCardProps {
   familyCount: number;
   /** The phone is on its way to another family. */
   busy: boolean;
-  /** To the user's families. */
+  /** Opens the list of the user's families. */
   onPress: () => void;
   onRename?: () => void;
 }

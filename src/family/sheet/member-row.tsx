@@ -20,7 +20,7 @@ interface MemberRowProps {
   userId: string;
   isManager: boolean;
   canInvite: boolean;
-  /** None while the invite code isn't known. */
+  /** Left out until the service has told about the family. */
   onQr?: () => void;
   onOpen: (memberId: string) => void;
 }

@@ -18,7 +18,7 @@ interface MemberTileProps {
   /** Wants to come in, and the viewer decides. */
   isWaiting: boolean;
   sizes: TileSizes;
-  /** None: nothing of this member is the viewer's business. */
+  /** Left out if the viewer may not open this member's page. */
   onPress?: () => void;
 }
 

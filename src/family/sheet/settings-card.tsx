@@ -6,7 +6,7 @@ import { useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 interface SettingsCardProps {
-  /** None while only what the phone remembers is known. */
+  /** Null until the service has told about the family. */
   family: FamilyRecord | null;
   isManager: boolean;
   isOwner: boolean;

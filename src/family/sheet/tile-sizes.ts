@@ -3,7 +3,7 @@ const QR_WIDTH = 72;
 const LONE_HEIGHT = 84;
 
 export interface TileSizes {
-  /** A member alone lies flat, with the name beside the picture. */
+  /** True for the tile of a single member, which has the name beside the picture. */
   flat: boolean;
   width: (isWaiting: boolean) => number;
   minHeight: number;

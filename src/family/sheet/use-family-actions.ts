@@ -23,11 +23,11 @@ import { wantsToDecline, wantsToMerge } from './questions';
 const ROUTE = '/family';
 
 interface Ways {
-  /** A new member first says who they are to the children. */
+  /** Leads to the page on which a new member says who they are to the children. */
   toRelation: () => void;
 }
 
-/** What can be done on the family's sheet; each tells its own failure. */
+/** What can be done on the family's sheet. Each function shows its own failure. */
 export function useFamilyActions(info: FamilyInfo, { toRelation }: Ways) {
   const { familyPage: t } = useStrings();
   const toast = useToast();
@@ -92,7 +92,10 @@ export function useFamilyActions(info: FamilyInfo, { toRelation }: Ways) {
         }),
       ),
 
-    /** False leaves the sheet with its code as it is. */
+    /**
+     * False if nothing was tried, for example because the user would rather stay. The sheet with
+     * the code then stays open.
+     */
     async join(code: string): Promise<boolean> {
       try {
         return await changeFamily('join', async () => {
@@ -140,7 +143,8 @@ export function useFamilyActions(info: FamilyInfo, { toRelation }: Ways) {
         if (!name || !old || [old, before].includes(name)) return;
         await renameFamily(name);
         patch((before) => ({ ...before, name }));
-        // Else the next sync would tell it as news.
+        // Also stores the new name on the phone. Otherwise the next sync would announce it to the
+        // user who has just chosen it.
         await reload();
         notify(t.renamedToast(name), {
           detail: t.renamedDetail(old),
@@ -169,7 +173,8 @@ export function useFamilyActions(info: FamilyInfo, { toRelation }: Ways) {
           toast.show(t.mergeDone, 'success');
           return afterFamilyChange();
         }
-        // The next sign-in is another family's: what waits to be sent has to go before it.
+        // This family ends with the merge, and the phone signs out. Unsent changes have to be sent
+        // before that.
         return changeFamily('merge', async () => {
           await respondMerge(merge.id, 'accept');
           toast.show(t.mergeDoneRelogin);

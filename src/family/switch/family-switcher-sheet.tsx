@@ -19,7 +19,7 @@ const CHILDREN_SHOWN = 4;
 interface FamilySwitcherSheetProps {
   visible: boolean;
   onClose: () => void;
-  /** The sheet is gone: what it led to may open. */
+  /** Called when the sheet is gone, so that the next one can open. */
   onClosed: () => void;
   families: FamilyMembership[];
   maxFamilies: number;

@@ -7,16 +7,20 @@ export function inviteCodeIn(text: string): string | null {
 
 const LENGTH = 8;
 
-/** The code alone, as it is sent. */
+/** The letters and digits of a typed code, without the signs and spaces between them. */
 export const plainInvite = (text: string): string =>
   text.normalize('NFKC').replace(/[^a-z0-9]/gi, '');
 
-/** A keyboard that composes shows its letters as `k'x'p` until they are chosen. */
+/**
+ * A keyboard that composes characters, such as a Chinese one, puts these signs between the typed
+ * letters until the user has chosen a character: `k'x'p`.
+ */
 const COMPOSING = /['’\s]/g;
 
 /**
- * What a field for the code keeps: of a pasted invitation the code alone. What is typed stays as it is: such
- * a keyboard writes its letters once more into a field that changes under them.
+ * What the field for the code keeps. Of a pasted invitation, that is the code alone. Typed text
+ * stays as it is: if it changed, a keyboard that composes characters would write its letters a
+ * second time.
  */
 export function typedInvite(text: string): string {
   if (text.replace(COMPOSING, '').length <= LENGTH) return text;

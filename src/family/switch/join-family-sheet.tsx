@@ -16,7 +16,7 @@ import { InviteScanner } from './invite-scanner';
 interface JoinFamilySheetProps {
   visible: boolean;
   busy: boolean;
-  /** The code to begin with. */
+  /** The code that stands in the field at first. */
   invite?: string;
   onClose: () => void;
   onSubmit: (code: string) => void;

@@ -14,7 +14,7 @@ import { PhotoButton } from './photo-button';
 import { type RelationChoice, RelationGrid } from './relation-grid';
 import { useStepStyles } from './step-styles';
 
-/** The child that is being typed. */
+/** The child whose details the user is typing. */
 export interface NewChild {
   name: string;
   birthday: string | null;

@@ -23,7 +23,7 @@ interface MeStepProps {
   onPhoto: () => void;
 }
 
-/** What the family calls the user. */
+/** Asks new users for a nickname and a photo. */
 export function MeStep({ field, name, photo, nudged, onName, onPhoto }: MeStepProps) {
   const strings = useStrings();
   const { welcome: t } = strings;

@@ -37,10 +37,13 @@ import { NO_RELATION, relationOf } from './relation-grid';
 
 type Step = 'me' | 'kidConsent' | 'kid';
 
-/** Else the next sync would tell users as news what they have just said of themselves. */
+/**
+ * Loads the family after the user has changed their own entry in it. Otherwise the next sync would
+ * announce a newly chosen relation to them.
+ */
 const hearOfMyself = () => fetchMe().catch(() => undefined);
 
-/** A new account names itself, and its first children. */
+/** New users say who they are, and add their first children. */
 export function WelcomeScreen() {
   const { welcome: t, settingsPage } = useStrings();
   const s = useStyles();
@@ -96,7 +99,7 @@ export function WelcomeScreen() {
     if (live()) setStep(asks ? 'kidConsent' : 'kid');
   });
 
-  /** False when something is missing. */
+  /** False when the user has begun to enter a child, but without a name. */
   const saveChild = async (): Promise<boolean> => {
     const called = savedName(child.name);
     if (!called && !child.birthday && !child.photo) return true;
@@ -105,7 +108,7 @@ export function WelcomeScreen() {
       return false;
     }
     const id = await upsertChild({ name: called, birthday: child.birthday });
-    // From here on the child is there: a second press must not make another.
+    // The child is saved, so the form is emptied at once. A second press must not add it again.
     setAdded((before) => [...before, { id, name: called }]);
     setChild(NO_CHILD);
     setBirthdayOpen(false);
@@ -141,7 +144,7 @@ export function WelcomeScreen() {
   usePageAction({
     key: `welcome-${step}`,
     tone: 'accent',
-    // Nothing else leads on: no question takes its place.
+    // This button leads through the steps, so no open question of the capsule may take its place.
     urgent: true,
     busy,
     ...actions[step],

@@ -102,7 +102,7 @@ function InsightsOfFamily() {
   );
 }
 
-/** The books that nobody has logged yet are one tap away. */
+/** The capsule leads to the books that are still unread, or back if there are none. */
 function useUnreadAction(unread: number): void {
   const { common, analytics } = useStrings();
   const { pending } = useMyAccess();
@@ -262,7 +262,7 @@ function Findings({ data, canCompare, isComparing, onCompare }: FindingsProps) {
   );
 }
 
-/** Two to four children, in the order in which they stand. */
+/** The two to four children to compare, in the order of `members`. */
 function usePicks(members: CompareMember[]) {
   const [chosen, setChosen] = useState<string[]>([]);
   const own = members.map(({ child }) => child.id).filter((id) => chosen.includes(id));
@@ -288,7 +288,10 @@ function offeredSections(
   ];
 }
 
-/** On the first section alone a swipe to the right leaves the page. */
+/**
+ * Only on the first section does a swipe to the right leave the page. On the others it leads to the
+ * section before.
+ */
 function useBackSwipe(enabled: boolean): void {
   const navigation = useNavigation();
   useEffect(() => navigation.setOptions({ gestureEnabled: enabled }), [navigation, enabled]);

@@ -51,7 +51,7 @@ export function compareCards(
   ];
 }
 
-/** What stands below the first week and the last one. */
+/** The labels below the first week of a chart and the last one. */
 export const weekAxis = (count: number, { analytics }: UiStrings): [string, string] => [
   count > 1 ? analytics.weeksAgo(count - 1) : '',
   analytics.thisWeek,
@@ -71,7 +71,7 @@ export function compareWeeklyCard({ weekly }: CompareReport, names: string[], t:
   );
 }
 
-/** A row that nobody has a figure for is left out. */
+/** A row is left out if none of the children has a figure for it. */
 export function compareRows(report: CompareReport, { analytics }: UiStrings): CompareRow[] {
   const shown = (values: (number | null)[], write: (value: number) => string) =>
     values.map((value) => (value === null ? NO_FIGURE : write(value)));

@@ -26,7 +26,9 @@ import { type SectionStyles } from './section-styles';
 
 type OpenBook = (bookId: string) => void;
 
-/** What a child reads. The six skills say little of one that goes to school: genres come first. */
+/**
+ * What a child reads. For a child at school, the six skills say little, so the genres come first.
+ */
 export function contentCards(
   c: Palette,
   s: SectionStyles,
@@ -161,7 +163,10 @@ const favouritesCard = ({ top }: RereadFigures, { analytics }: UiStrings, onOpen
   </StatCard>
 );
 
-/** Of one child, or of the family with its name under the title. */
+/**
+ * How many of the books at home have been read. In a comparison, the figures are the whole
+ * family's, and `sub` says so.
+ */
 export function loggedCard(
   c: Palette,
   { total, read, unread, unreadFit }: UsageFigures,

@@ -69,7 +69,8 @@ export function Controls(props: ControlsProps) {
           style={s.range}
         >
           <View>
-            {/* As wide as the longest: it must not jump from range to range. */}
+            {/* All labels lie here unseen, so that the button is as wide as the longest and doesn't
+                jump. */}
             {RANGE_KEYS.map((key) => (
               <Text key={key} aria-hidden numberOfLines={1} style={[s.rangeLabel, s.measure]}>
                 {t.ranges[key]}

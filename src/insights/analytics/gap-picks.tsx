@@ -19,7 +19,9 @@ interface GapPicksProps {
   onOpenBook: (bookId: string) => void;
 }
 
-/** What comes short, and unread books at home that could make up for it, five at a time. */
+/**
+ * The ability that comes short, and unread books at home that could make up for it, five at a time.
+ */
 export function GapPicks({ s, gap: { key, books, total }, t, onOpenBook }: GapPicksProps) {
   const { accentText } = useColors();
   const { gapLine, gapBooks, gapShuffle } = t.analytics;

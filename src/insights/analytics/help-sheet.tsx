@@ -10,7 +10,7 @@ interface HelpSheetProps {
   body: string;
 }
 
-/** How a figure comes about. */
+/** Explains how a figure comes about. */
 export function HelpSheet({ visible, onClose, title, body }: HelpSheetProps) {
   const s = useStyles();
   const { contentNotes } = useStrings();

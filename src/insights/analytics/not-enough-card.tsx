@@ -9,12 +9,12 @@ import { GATE } from '../figures/limits';
 
 interface NotEnoughCardProps {
   name: string | null;
-  /** Whom the child can be compared with meanwhile. */
+  /** The names of siblings with whom the child can be compared meanwhile. */
   others: string[];
   onCompare: () => void;
 }
 
-/** Little was logged so far: nothing can be said that would hold. */
+/** Stands in for the insights as long as there are too few readings for them. */
 export function NotEnoughCard({ name, others, onCompare }: NotEnoughCardProps) {
   const s = useStyles();
   const { analytics: t } = useStrings();

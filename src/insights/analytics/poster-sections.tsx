@@ -33,7 +33,7 @@ export function languageSection(
   return [{ key: 'lang', title: t.analytics.mixLang, meta, rows }];
 }
 
-/** What a child reads, and with whom where that may be shown. */
+/** What a child reads, and also with whom if the user wants to show that. */
 export function sectionsOf(
   { content, taste }: InsightsReport,
   showReaders: boolean,

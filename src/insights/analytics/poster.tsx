@@ -33,7 +33,7 @@ export interface SingleShare {
 
 export interface CompareShare {
   input: CompareInput;
-  /** In the order of the members. */
+  /** The ids of the children to compare, in the order of the members. */
   picks: string[];
   range: RangeKey;
 }
@@ -112,7 +112,9 @@ export function Poster(props: PosterProps) {
   );
 }
 
-/** Without names the children go by their place in the family. */
+/**
+ * The children to compare. If their names are hidden, they are called by the order of their birth.
+ */
 function posterMembers({ input, picks }: CompareShare, prefs: SharePrefs, uiLang: string) {
   const { analytics } = strings(uiLang);
   const born = ({ birthday }: { birthday: string | null }) => birthday || '~';

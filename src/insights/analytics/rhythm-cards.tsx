@@ -20,7 +20,7 @@ import { BigFigure, CardNote, StatCard } from '../kit/stat-card';
 import { WeekBars } from '../kit/week-bars';
 import { type SectionStyles } from './section-styles';
 
-/** How often and when a child reads; without reading the calendar alone is there. */
+/** How often and when a child reads. The calendar is always there; other cards need more data. */
 export function rhythmCards(
   _palette: Palette,
   s: SectionStyles,
@@ -37,7 +37,7 @@ export function rhythmCards(
   ];
 }
 
-/** A single day is no streak to speak of. */
+/** Names the longest streak. Empty for a single day, which is no streak to speak of. */
 export function longestLine(longest: CalendarFigures['longest'], { analytics }: UiStrings): string {
   if (!longest || longest.days < 2) return '';
   const month = Number(longest.end.slice(5, 7));
@@ -110,7 +110,7 @@ function followThroughCard(s: SectionStyles, { planned, done }: PlanFigures, t: 
   );
 }
 
-/** A week by its distance from the last one of a chart. */
+/** What a chart's week is called: this week for the last one, or how many weeks ago it was. */
 export const weekLabel = (at: number, count: number, { analytics }: UiStrings): string =>
   at === count - 1 ? analytics.thisWeek : analytics.weeksAgo(count - 1 - at);
 

@@ -1,6 +1,6 @@
 import { Font, Radius, themedStyles } from '@/ui/theme';
 
-/** What the cards draw themselves, beside their charts. */
+/** Styles for what the cards draw themselves, apart from their charts. */
 export const useSectionStyles = themedStyles((c) => ({
   headText: { fontFamily: Font.regular, fontSize: 12, lineHeight: 24, color: c.ink3 },
   headFigure: { fontFamily: Font.bold, fontSize: 20, color: c.ink },

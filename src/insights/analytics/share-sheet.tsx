@@ -13,7 +13,7 @@ interface AnalyticsShareSheetProps {
   visible: boolean;
   onClose: () => void;
   uiLang: string;
-  /** One of the two. */
+  /** Either the insights of one child or a comparison, never both. */
   single: SingleShare | null;
   compare: CompareShare | null;
 }

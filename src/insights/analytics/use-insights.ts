@@ -16,7 +16,7 @@ export interface Insights {
   children: readonly Child[];
   childId: string | null;
   input: AnalyticsInput;
-  /** None while there is nobody to compare with. */
+  /** Null in a family with fewer than two children. */
   compare: CompareInput | null;
 }
 
@@ -30,7 +30,10 @@ async function loadInsights(): Promise<Insights> {
   return { children, childId, input, compare };
 }
 
-/** The current child's reading, and its siblings'; follows whoever is chosen and what a sync brings. */
+/**
+ * Loads what the current child and its siblings have read. It is loaded again when another child is
+ * chosen, or when a sync has brought something new.
+ */
 export function useInsights() {
   const [synced] = useState(syncedLoads);
   const load = useLoad(() => synced.load(loadInsights));

@@ -24,7 +24,7 @@ import { GATE, type RangeKey } from './limits';
 import { readIds } from './report';
 import { planCard } from './rhythm';
 
-/** A child beside its siblings. */
+/** One of the children that are compared. */
 export interface CompareMember {
   child: Child;
   /** Oldest first. */
@@ -87,13 +87,13 @@ export const defaultPicks = (members: CompareMember[]): string[] =>
     .slice(0, GATE.compareMax)
     .map(({ child }) => child.id);
 
-/** In the order in which they were read. */
+/** The readings of all members, in the order of reading. */
 export const allLogs = (members: CompareMember[]): AnalyticsLog[] =>
   members.flatMap(({ logs }) => logs).sort((a, b) => byText(a.read_at, b.read_at));
 
 export type CompareReport = NonNullable<ReturnType<typeof computeCompare>>;
 
-/** One figure for each member, in their order. */
+/** The figures of a comparison. Those of single children are lists in the order of the members. */
 export function computeCompare(
   { members, shelf, readBefore }: CompareInput,
   range: RangeKey,

@@ -14,7 +14,7 @@ export type BarLevel = 1 | 2 | 3;
 
 interface Bar {
   share: number;
-  /** Against the longest bar. */
+  /** The bar's length; the longest bar has 1. */
   fill: number;
   level: BarLevel;
 }
@@ -29,7 +29,10 @@ export interface AbilityShare {
   share: number;
 }
 
-/** What the books' scores add up to, the strongest first; null where they say nothing. */
+/**
+ * How the scores of the books read are spread over the abilities, the strongest first. Null if no
+ * book has a score.
+ */
 export function abilityShares(scored: AnalyticsLog[]): AbilityShare[] | null {
   const sums = ABILITY_KEYS.map((key) => ({
     key,
@@ -42,7 +45,7 @@ export function abilityShares(scored: AnalyticsLog[]): AbilityShare[] | null {
     .sort((a, b) => b.share - a.share);
 }
 
-/** Below half of an even share an ability comes short. */
+/** An ability comes short when it has less than half of an even share. */
 export const isGap = (share: number): boolean => share < GATE.abilityGapRatio / ABILITY_KEYS.length;
 
 export interface AbilityGap {
@@ -135,11 +138,11 @@ export function genreCard(logs: AnalyticsLog[]): GenreFigures | null {
 export interface LangSlice {
   key: TextLanguage | 'more';
   n: number;
-  /** Of the row that gathers the rest. */
+  /** The languages behind the row `more`. */
   langs?: TextLanguage[];
 }
 
-/** The languages read, the most frequent first; null unless there are two that count. */
+/** The languages read, the most frequent first. Null unless at least two were read often enough. */
 export function langMix(logs: AnalyticsLog[]): LangSlice[] | null {
   const counts = new Map<TextLanguage, number>();
   for (const { language } of logs)
@@ -168,7 +171,7 @@ export interface MixFigures {
   fresh: { fresh: number; reread: number } | null;
 }
 
-/** The first log of each book, over all of them. */
+/** The first log of each book. `all` has to be in the order of reading. */
 export function firstLogs(all: AnalyticsLog[]): Map<string, AnalyticsLog> {
   const first = new Map<string, AnalyticsLog>();
   for (const log of all) if (!first.has(log.book_id)) first.set(log.book_id, log);
@@ -189,7 +192,7 @@ export interface CountedBook extends CoverBook {
   count: number;
 }
 
-/** Most read first; of books read as often, the one read last. */
+/** The most read first. Of books that were read equally often, the one read last comes first. */
 export function booksByReads(logs: AnalyticsLog[]): CountedBook[] {
   const books = new Map<string, { count: number; last: AnalyticsLog }>();
   for (const log of logs)
@@ -214,11 +217,14 @@ export interface UsageFigures {
   total: number;
   read: number;
   unread: number;
-  /** None where no child's age is known. */
+  /** How many unread books suit the child's age; null if that isn't known. */
   unreadFit: number | null;
 }
 
-/** Children's books, and others once a child has read them after all. */
+/**
+ * The books that count for children: children's books, and others that a child has read all the
+ * same.
+ */
 export function kidsShelf(shelf: ShelfBook[], read: ReadonlySet<string>) {
   const books = shelf.filter(
     (book) => book.kind !== 'set' && (!notForKids(book.audience) || read.has(book.id)),

@@ -13,7 +13,7 @@ export interface CoverBook {
   cover_url: string | null;
 }
 
-/** Both days are in it. */
+/** The period that the figures are about. Both `start` and `end` belong to it. */
 export interface InsightsWindow {
   start: string;
   end: string;
@@ -41,7 +41,7 @@ export const inWindow = (logs: AnalyticsLog[], { start, end }: Days): AnalyticsL
     return day >= start && day <= end;
   });
 
-/** From the first reading on, and no longer than the range. */
+/** The period of a range, up to `end`. It never begins before the first reading. */
 export function windowOf(
   range: RangeKey,
   logs: AnalyticsLog[],
@@ -54,14 +54,16 @@ export function windowOf(
   return start > end ? null : { start, end, days: diffDays(start, end) + 1 };
 }
 
-/** The Mondays from one day's week to another's; of too many, the latest. */
+/**
+ * The Mondays of the weeks from `start` to `end`. If there are too many, only the latest are left.
+ */
 export function weeksBetween(start: string, end: string, most: number): string[] {
   const last = mondayOf(end);
   const count = Math.min(most, diffDays(mondayOf(start), last) / 7 + 1);
   return Array.from({ length: count }, (_, at) => addDays(last, 7 * (at + 1 - count)));
 }
 
-/** The last 15 days, for the small calendar of an entry. */
+/** The last 15 days, for the small calendar that leads to the insights. */
 export function recentLevels(logs: AnalyticsLog[], today: string): HeatLevel[] {
   const counts = countByDay(logs);
   return Array.from({ length: 15 }, (_, at) => heatLevel(counts.get(addDays(today, at - 14)) ?? 0));
@@ -81,8 +83,8 @@ export function slotOf(hour: number): SlotKey {
 const SAME_READING_MS = 30 * 60_000;
 
 /**
- * When readings began. What is logged within half an hour of the log before belongs to the same
- * one; midnight stands for a day without a time.
+ * The times of day at which readings began. A log within half an hour of the one before belongs to
+ * the same reading. Midnight means that only the day is known.
  */
 export function readingSlots(logs: AnalyticsLog[]): SlotKey[] {
   const slots: SlotKey[] = [];
@@ -97,12 +99,12 @@ export function readingSlots(logs: AnalyticsLog[]): SlotKey[] {
   return slots;
 }
 
-/** For `sort`: days and times are texts. */
+/** Compares texts for `sort`. Days and times are texts, too. */
 export const byText = (a: string, b: string): number => (a < b ? -1 : Number(a > b));
 
 export const sum = (numbers: number[]): number => numbers.reduce((total, one) => total + one, 0);
 
-/** Of the minutes that were written down; null where none were. */
+/** The average of the readings whose minutes are known; null if there are none. */
 export function meanMinutes(logs: AnalyticsLog[]): number | null {
   const minutes = logs.flatMap(({ duration_min }) => duration_min ?? []);
   return minutes.length > 0 ? sum(minutes) / minutes.length : null;

@@ -14,11 +14,11 @@ import {
 } from './days';
 import { GATE } from './limits';
 
-/** What makes curious about a child's insights. */
+/** Figures that should make parents curious about a child's insights. */
 export interface InsightsTeaser {
   windowDays: number;
   daysRead: number;
-  /** What came short. */
+  /** The ability that came short, if there is one. */
   gap: AbilityKey | null;
   /** The last 15 days, today last. */
   recent: HeatLevel[];
@@ -45,7 +45,10 @@ export function teaserOf(logs: AnalyticsLog[], today = localDate()): InsightsTea
   };
 }
 
-/** The way into the insights: of the child, or of all children where it has read too little. */
+/**
+ * What leads to the insights: some figures of the child, or of all children if this one has read
+ * too little. Null if there is too little for either.
+ */
 export async function loadEntry(
   childId: string | null,
   today = localDate(),

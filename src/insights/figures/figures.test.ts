@@ -102,7 +102,8 @@ test('a plan holds until the next one, and today is not over yet', () => {
   ];
   const logs = [read('a', addDays(END, -9)), read('b', addDays(END, -7))];
   const window = { start: addDays(END, -20), end: END, days: 21 };
-  // b came after its plan was replaced, and the second plan's books were not read at all.
+  // Book b was only read after its plan had been replaced, and book a not again for the second
+  // plan.
   expect(planCard(plans, logs, window)).toEqual({ planned: 14, done: 6 });
   const inTime = read('b', `${addDays(END, -7)} 07:00:00`);
   expect(planCard(plans, [...logs, inTime], window)).toEqual({ planned: 14, done: 7 });

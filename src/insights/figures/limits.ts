@@ -1,4 +1,6 @@
-/** A figure stands on at least this much reading; below that its card is left out. */
+/**
+ * The limits of the insights. Most say how much reading a card needs; with less, it is left out.
+ */
 export const GATE = {
   entryLogs: 30,
   entrySpanDays: 21,
@@ -10,7 +12,7 @@ export const GATE = {
   durationTrendWeeks: 4,
   abilityBooks: 8,
   abilityLogs: 20,
-  /** Of an even share. */
+  /** An ability comes short below this part of an even share. */
   abilityGapRatio: 0.5,
   gapBookScore: 2,
   langEach: 3,

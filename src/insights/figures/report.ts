@@ -25,7 +25,7 @@ export interface AnalyticsInput {
   /** Most recently shelved first. */
   shelf: ShelfBook[];
   shelfScores: Map<string, AbilityScores>;
-  /** Oldest first, those included that were replaced. */
+  /** Oldest first, also those that were replaced by a newer one. */
   plans: PlanHistoryEntry[];
   members: FamilyMember[];
   readBefore: Set<string>;

@@ -23,7 +23,7 @@ export interface CalendarFigures {
   weeks: ({ date: string; level: HeatLevel } | null)[][];
   daysRead: number;
   daysTotal: number;
-  /** The latest of the longest runs of days. */
+  /** The longest run of days with a reading. If several are as long, the latest. */
   longest: { days: number; end: string } | null;
 }
 
@@ -112,7 +112,10 @@ export function planCard(
 
 export interface DurationFigures {
   avg: number;
-  /** Oldest first, up to this week; null for a week without minutes. No trend: null. */
+  /**
+   * The average minutes of each week up to this one, oldest first; null for a week without any. The
+   * whole list is null if there is too little for a trend.
+   */
   weekly: (number | null)[] | null;
 }
 
@@ -120,7 +123,8 @@ export function durationCard(logs: AnalyticsLog[], end: string): DurationFigures
   const timed = logs.filter(({ duration_min }) => duration_min !== null);
   if (timed.length < GATE.durationAvg) return null;
   const avg = meanMinutes(timed)!;
-  // Day by day: to find the week of each log takes long with years of them.
+  // With years of logs, finding the week of each one takes too long. So they are grouped by day
+  // first.
   const days = new Map<string, AnalyticsLog[]>();
   for (const log of timed) addTo(days, dayOf(log), log);
   const weeks = new Map<string, AnalyticsLog[]>();

@@ -33,7 +33,10 @@ export interface GenreTaste {
   loved: number;
 }
 
-/** How many books of each genre had a reaction, and loved ones; a book's latest reaction holds. */
+/**
+ * For each genre: how many books had a reaction, and how many were loved. Only a book's latest
+ * reaction counts.
+ */
 export function genreTastes(logs: AnalyticsLog[]): GenreTaste[] {
   const latest = new Map<string, AnalyticsLog>();
   for (const log of logs) if (log.reaction) latest.set(log.book_id, log);
@@ -53,7 +56,7 @@ export const byLove = (a: GenreTaste, b: GenreTaste): number =>
 
 export interface ThemeFigures {
   rows: { key: GenreKey; books: number; share: number }[];
-  /** Genres with too few books to tell. */
+  /** How many genres have too few books to tell. */
   thin: number;
 }
 
@@ -76,7 +79,7 @@ export interface AgeFigures {
   total: number;
 }
 
-/** Months that a child may be away from a book's range. */
+/** How many months too young or too old a child may be for a book and still fit. */
 const SLACK = 6;
 
 export function ageCard(all: AnalyticsLog[], { start, end }: InsightsWindow): AgeFigures | null {

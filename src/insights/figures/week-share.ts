@@ -14,7 +14,7 @@ export interface WeekShare {
   minutes: number;
 }
 
-/** Most read first; of books read as often, the one that came first. */
+/** The most read first. Of books that were read equally often, the one read first comes first. */
 export function booksByFirstRead(logs: AnalyticsLog[]): CoverBook[] {
   const books = new Map<string, { log: AnalyticsLog; count: number }>();
   for (const log of logs) {

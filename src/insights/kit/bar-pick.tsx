@@ -13,7 +13,7 @@ export interface BarPick {
   hover: (key: number | null) => void;
 }
 
-/** Which bar of a chart tells its figure: one that was tapped goes quiet by itself. */
+/** The bar of a chart whose figure is shown. After a tap, the figure disappears by itself. */
 export function useBarPick(): BarPick {
   const [picked, setPicked] = useState<number | null>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);

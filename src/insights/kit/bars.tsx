@@ -14,7 +14,7 @@ interface BarRowProps {
   level: HeatLevel;
   value: string;
   strong?: boolean;
-  /** It comes short. */
+  /** Marks an ability that comes short. */
   alert?: boolean;
   labelWidth?: number;
 }

@@ -4,15 +4,15 @@ import { type HeatLevel } from '../figures/days';
 
 const AMBER = 'rgba(245,166,35,0.38)';
 
-/** How much was read, or how strong a bar is. */
+/** The colour for how much was read on a day, or for how strong a bar is. */
 export const levelFill = (c: Palette, level: HeatLevel): string =>
   [c.track, c.ability1, c.accent, c.ability3][level];
 
-/** The same on a dark card. */
+/** The colour for how much was read on a day, on a dark card. */
 export const featureHeatFill = (c: Palette, level: HeatLevel): string =>
   [whiteA(0.1), AMBER, c.ability2, c.ability3][level];
 
-/** On the small calendar of an entry. */
+/** The colour for how much was read on a day, in the small calendar that leads to the insights. */
 export const entryHeatFill = (c: Palette, level: HeatLevel): string =>
   [whiteA(0.14), AMBER, c.accent, c.accent][level];
 

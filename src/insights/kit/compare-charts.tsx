@@ -9,7 +9,7 @@ import { barAnchor, barDimmed, barPressProps, BarTip, useBarPick } from './bar-p
 import { memberColor } from './colors';
 
 const SHORTEST = 6;
-/** One pick for the rows of all children. */
+/** Only one bar can be picked in all rows together, so each child's bars have keys of their own. */
 const KEYS_OF_A_CHILD = 1000;
 
 interface CompareBarsProps {

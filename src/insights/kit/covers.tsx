@@ -45,7 +45,7 @@ interface HandDownCardProps {
   collapseLabel: string;
 }
 
-/** Books that one child has grown out of and another has grown into. */
+/** Books that older children have read and that suit a younger one now. */
 export function HandDownCard({
   title,
   sub,

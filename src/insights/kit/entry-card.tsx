@@ -59,7 +59,7 @@ export const EntryFooterCard = ({ footer }: { footer: EntryFooter }) => (
   </View>
 );
 
-/** Down each column, then to the right. */
+/** A small square for each day, down each column and then to the right. */
 function RecentDays({ levels }: { levels: HeatLevel[] }) {
   const s = useStyles();
   const c = useColors();

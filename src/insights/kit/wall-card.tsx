@@ -33,7 +33,7 @@ function coverGrid(cardWidth: number, count: number) {
 interface ShareWallCardProps {
   width: number;
   uiLang: string;
-  /** What is hidden is null. */
+  /** Name and age are null when the user hides them. */
   name: string | null;
   age: string | null;
   photo: string | null;

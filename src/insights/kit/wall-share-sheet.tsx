@@ -19,11 +19,11 @@ interface WallShareSheetProps extends Pick<ComponentProps<typeof ShareWallCard>,
   /** Names the time that the books were read in. */
   span: string;
   child: Pick<Child, 'name' | 'birthday' | 'avatar_url'> | null;
-  /** When the child was as old as is told; none: now. */
+  /** The day for which the picture gives the child's age; today if left out. */
   at?: Date;
 }
 
-/** The books of a time as a picture, which tells of the child what its switches allow. */
+/** Shares the books of a week or month as a picture. Switches decide what it tells of the child. */
 export function WallShareSheet(props: WallShareSheetProps) {
   const { visible, onClose, uiLang, title, span, child, at, ...told } = props;
   const width = useShareCardWidth();

@@ -18,7 +18,7 @@ interface AdjustText {
   toggle: string;
 }
 
-/** What a suggestion says; the months are those of the report and of the plan. */
+/** What a suggestion says. `month` is the month of the report, and `next` the one to plan for. */
 function adjustText(of: MonthAdjustment, t: UiStrings, month: number, next: number): AdjustText {
   const { monthReport: m, abilityLabels } = t;
   const toggle = m.toggleNext(next);

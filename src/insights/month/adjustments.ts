@@ -85,10 +85,16 @@ function bySameAuthor(
 }
 
 const LEAST_WEEKS = 3;
-/** So many days without a reading are a pause, which no smaller goal would have filled. */
+/**
+ * This many days in a row without a reading are a pause. It doesn't count against a goal, since no
+ * smaller goal would have filled it either.
+ */
 const PAUSE_DAYS = 14;
 
-/** The first reading ever, or after the last pause; `end` itself where that one still goes on. */
+/**
+ * The day of the first reading ever, or of the first one after the last pause. If that pause isn't
+ * over yet, this returns `end`.
+ */
 function begunOn(logs: AnalyticsLog[], end: string): string {
   const days = logs.map(dayOf).filter((day) => day < end);
   return [...days, end].reduce((begun, day, at, all) =>
@@ -96,7 +102,7 @@ function begunOn(logs: AnalyticsLog[], end: string): string {
   );
 }
 
-/** Readings of each whole week from that day on, or minutes a day. */
+/** For each whole week from `from` on: how many readings there were, or how many minutes a day. */
 function weekValues(logs: AnalyticsLog[], from: string, end: string, inMinutes: boolean): number[] {
   const values: number[] = [];
   let monday = mondayOf(addDays(from, 6));
@@ -108,7 +114,10 @@ function weekValues(logs: AnalyticsLog[], from: string, end: string, inMinutes: 
   return values;
 }
 
-/** A goal that was far out of reach: the highest one that all weeks but one have met. */
+/**
+ * Suggests a lower goal if the present one was far out of reach: the highest one that all weeks but
+ * one have met.
+ */
 function nearerGoal(
   { logs: allLogs, dayMinutes, weekTarget }: MonthReportInput,
   logs: AnalyticsLog[],
@@ -143,7 +152,7 @@ function nearerGoal(
 /** What was read in a month. */
 interface ReadBooks {
   month: string;
-  /** Too few days to find anything. */
+  /** There were too few days with a reading to find anything out. */
   low: boolean;
   booksRead: CountedBook[];
   /** The favourites among them. */

@@ -77,7 +77,10 @@ async function reportRows(month: string): Promise<MonthReportRow[]> {
   return (await Promise.all(children.map((child) => rowOf(child, month)))).flat();
 }
 
-/** Whose report the news leads to: the chosen child may have read too little for one. */
+/**
+ * The child whose report is shown when the page's address names no child: the current one, or a
+ * sibling if the current child has read too little for a report.
+ */
 export async function childWithReport(month: string): Promise<string | null> {
   const [chosen, rows] = await Promise.all([getCurrentChildId(), reportRows(month)]);
   const ids = rows.map(({ child }) => child.id);
@@ -91,7 +94,10 @@ const seenKey = (childId: string, month: string) => `month_report_seen_${childId
 export const markReportSeen = (childId: string, month: string): Promise<void> =>
   kvSet(seenKey(childId, month), '1');
 
-/** The reports of last month that nobody has opened on this phone, while they are news. */
+/**
+ * The reports of last month that nobody has opened on this phone. They are offered in the first
+ * days of a month, and to guests at any time.
+ */
 export async function loadReportEntry(today = localDate()): Promise<MonthReportEntry | null> {
   if (!isGuestNow() && !isNews(today)) return null;
   const month = latestReportMonth(today);
@@ -118,7 +124,8 @@ async function announce(today: string, step: ReturnType<typeof scopeGuard>): Pro
   const month = latestReportMonth(today);
   const told = `month_report_notified_${userId}_${familyId}_${month}`;
   if (await step(kvGet(told))) return;
-  // Older apps kept one mark for whoever used the phone.
+  // Older versions of the app kept one mark for everybody who used the phone. If it is there, the
+  // reports were announced already.
   if (await step(kvGet(`month_report_notified_${month}`))) return kvSet(told, '1');
   const rows = await step(reportRows(month));
   if (rows.length === 0) return;
@@ -139,14 +146,14 @@ async function announce(today: string, step: ReturnType<typeof scopeGuard>): Pro
 
 const oneByOne = inTurn();
 
-/** Tells once that last month's reports are there. */
+/** Announces once that last month's reports are there. */
 export function announceMonthReport(today = localDate()): Promise<void> {
   const step = scopeGuard();
   return oneByOne(() => announce(today, step));
 }
 
-/** Looks after each sync: what other phones have logged may complete a report. */
+/** Checks for new reports after each sync, since readings from other phones may complete one. */
 export function startMonthReportWatch(): () => void {
-  // After a change of family, or a failure, the next sync looks again.
+  // If the family has changed meanwhile, or something fails, the next sync checks again.
   return onSynced(() => void announceMonthReport().catch(() => undefined));
 }

@@ -16,7 +16,7 @@ export function pickedBooks(chosen: MonthAdjustment[]): CoverBook[] {
   return [...new Map(books.map((book) => [book.book_id, book])).values()];
 }
 
-/** Without those whose books all stand in the plan's picks already. */
+/** Leaves out the changes whose books have all been picked for the plan already. */
 export const stillOffered = (
   offered: MonthAdjustment[],
   picked: { book_id: string }[],
@@ -30,7 +30,7 @@ export const stillOffered = (
 export const goalChange = (chosen: MonthAdjustment[]): AdjustmentOf<'goal'> | null =>
   chosen.find((one) => one.lever === 'goal') ?? null;
 
-/** Writes down picks and goal; everything else about the goals stays as it is. */
+/** Saves the books as picks, and the new goal. The child's other goals stay as they are. */
 async function saveChanges(childId: string, chosen: MonthAdjustment[]) {
   const ids = pickedBooks(chosen).map(({ book_id }) => book_id);
   const known = await Promise.all(ids.map((id) => isPlanPicked(id, childId)));
@@ -47,8 +47,8 @@ async function saveChanges(childId: string, chosen: MonthAdjustment[]) {
 }
 
 /**
- * Takes the chosen changes over into a new plan. What has been written stays when the service can't
- * be reached: `onSaved` tells that it need not be chosen again.
+ * Saves the chosen changes and has a new plan made with them. If the service can't be reached, the
+ * changes stay saved: `onSaved` tells the page that they needn't be chosen again.
  */
 export async function applyChanges(
   childId: string,
@@ -59,7 +59,7 @@ export async function applyChanges(
   const goals = await step(saveChanges(childId, chosen));
   await step(syncFresh());
   onSaved();
-  // A child at school has no weekly plan: its books come day by day.
+  // A child who reads alone has no weekly plan: its books come day by day.
   if (usesAdvancedPlan(goals?.plan_style)) return;
   const { plan, plan_id, created_at } = await step(generatePlan(childId));
   await step(savePlanLocal(childId, plan, plan_id, created_at));

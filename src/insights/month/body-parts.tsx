@@ -18,7 +18,7 @@ import { type MonthReport } from './report';
 interface SectionTitleProps {
   text: string;
   note?: string | null;
-  /** Leads on from here. */
+  /** Leads to a page with more about this section. */
   link?: { label: string; onPress: () => void };
 }
 

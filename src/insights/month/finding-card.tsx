@@ -11,7 +11,7 @@ import { type MonthFinding } from './findings';
 
 interface FindingCardProps {
   finding: MonthFinding;
-  /** The number of the month before. */
+  /** The month before, from 1 to 12. */
   prevMonth: number;
   childName: string | null;
 }

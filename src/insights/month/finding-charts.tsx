@@ -68,9 +68,9 @@ interface BarProps {
   fill: number;
   value: string;
   lit?: boolean;
-  /** Comes short. */
+  /** Marks an ability that comes short. */
   short?: boolean;
-  /** Where it was a month ago. */
+  /** How long the bar was in the month before, shown by a small line; null if that isn't known. */
   tick?: number | null;
 }
 
@@ -235,7 +235,10 @@ function EnglishChart({ zh, en, prev, prevMonth }: FindingOf<'english'> & { prev
   );
 }
 
-/** Its genre is its `key`, which no component gets to see. */
+/**
+ * Takes the finding as a whole. If it were spread, React would take its `key`, the genre, for the
+ * key of the component.
+ */
 function GenreChart({ of: { books, loved, second, restIsThin } }: { of: FindingOf<'genre'> }) {
   const s = useStyles();
   const { monthReport: t, genres } = useStrings();

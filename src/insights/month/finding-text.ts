@@ -3,12 +3,12 @@ import { type UiStrings } from '@/strings';
 import { pct } from '../kit/colors';
 import { type MonthFinding } from './findings';
 
-/** One decimal, where there is one. */
+/** Rounds to one decimal place. */
 export const rate = (value: number): number => Math.round(value * 10) / 10;
 
 interface FindingText {
   title: string;
-  /** Beside the month before. */
+  /** The same figure in the month before and in this one; null without anything to compare. */
   compared: string | null;
 }
 

@@ -28,7 +28,9 @@ interface Ages {
   max: number;
 }
 
-/** What a month shows, each with the same figure of the month before where there is one. */
+/**
+ * What a month shows. Each finding also has the same figure of the month before, if that is known.
+ */
 export type MonthFinding =
   | {
       cat: 'rhythm';
@@ -60,7 +62,7 @@ export type MonthFinding =
       kind: 'ability';
       rows: { key: AbilityKey; share: number; prev: number | null }[];
       low: AbilityKey;
-      /** Also in the month before. */
+      /** The same ability came last in the month before, too. */
       twice: boolean;
     }
   | ({ cat: 'content'; kind: 'fresh'; prev: FreshBooks | null } & FreshBooks)
@@ -69,7 +71,7 @@ export type MonthFinding =
       cat: 'taste';
       kind: 'genre';
       second: GenreTaste | null;
-      /** Of no other genre enough books had a reaction. */
+      /** No third genre has enough books with a reaction. */
       restIsThin: boolean;
       prev: Pick<GenreTaste, 'books' | 'loved'> | null;
     } & GenreTaste)
@@ -84,13 +86,13 @@ export type MonthFinding =
       cat: 'taste';
       kind: 'readers';
       rows: { label: string; count: number; prev: number | null }[];
-      /** Who changed most. */
+      /** The reader whose number of readings changed most. */
       star: string;
     };
 
 export type FindingOf<K extends MonthFinding['kind']> = Extract<MonthFinding, { kind: K }>;
 
-/** How much a finding is worth telling. */
+/** A finding, and how much it is worth telling. */
 interface Candidate {
   finding: MonthFinding;
   score: number;
@@ -103,7 +105,7 @@ interface Months {
   prev: AnalyticsLog[];
 }
 
-/** Fewer of the month before say nothing. */
+/** Some findings are compared with the month before only if it has this many readings or books. */
 const PREV_LEAST = 5;
 const PREV_LEAST_SCORED = 10;
 
@@ -300,7 +302,7 @@ function ageFinding({ input, logs, prev, month }: Months): Candidate | null {
   };
 }
 
-/** As the family lists its members; whoever is none comes last. */
+/** Sorts the names as the family lists its members. Names that belong to no member come last. */
 function inFamilyOrder(labels: string[], members: FamilyMember[]): string[] {
   const place = (label: string) => {
     const at = members.findIndex((member) => memberSignature(member) === label);
@@ -341,7 +343,7 @@ const CANDIDATES = [
   readersFinding,
 ];
 
-/** The most telling one of each kind. */
+/** The most telling finding of each category. */
 export function pickFindings(
   input: MonthReportInput,
   logs: AnalyticsLog[],

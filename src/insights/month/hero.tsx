@@ -14,7 +14,7 @@ interface HeroProps {
   prevMonth: number;
 }
 
-/** How many days were read, and which. */
+/** On how many days the child has read, and on which. */
 export function Hero({ report, prevMonth }: HeroProps) {
   const s = useStyles();
   const { monthReport: t } = useStrings();

@@ -65,7 +65,10 @@ export function MonthReportScreen() {
   const access = useMyAccess();
   const params = useLocalSearchParams<{ month?: string; child?: string }>();
   const month = isMonth(params.month) ? params.month! : monthOf(localDate());
-  /** Other months are those of the same child. */
+  /**
+   * If the address names no child, the month that the page was opened with decides whose report it
+   * shows. The other months then are the same child's.
+   */
   const [firstMonth] = useState(month);
   const load = useLoad(() => loadReport(params.child, firstMonth), params.child);
   useReloadOnReturn(load.reload);
@@ -99,7 +102,8 @@ export function MonthReportScreen() {
   const update = chosen.length > 0 || apply.busy;
   usePageAction({
     key: 'month-report',
-    // There is no other way to do either.
+    // Only this button shares the report, or puts the chosen changes into the plan. So no open
+    // question of the capsule may take its place.
     urgent: true,
     busy: apply.busy,
     ...(update
@@ -183,7 +187,10 @@ export function MonthReportScreen() {
   );
 }
 
-/** Only the latest report speaks of a plan that is still to come. */
+/**
+ * Whether the user may change the plan from this report. The changes are for the month after the
+ * report's, so only the latest report offers them.
+ */
 const mayAdjust = (
   { pending, isChild, perms }: AccessRecord,
   childId: string | null,
@@ -191,7 +198,7 @@ const mayAdjust = (
 ): boolean =>
   !pending && !isChild && perms.plan && childId !== null && month === latestReportMonth();
 
-/** The changes to take over; another child or month begins without any. */
+/** The changes that the user has chosen. For another child or month, none are chosen yet. */
 function useChosen(of: string, offered: MonthAdjustment[]) {
   const [state, setState] = useState({ of, ids: [] as string[] });
   const ids = state.of === of ? state.ids : [];

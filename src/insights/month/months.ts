@@ -3,7 +3,7 @@ import { type AnalyticsLog } from '@/store/analytics-logs';
 
 import { countByDay, dayOf } from '../figures/days';
 
-/** A month's report says only what stands on this much reading. */
+/** How much reading the parts of a month's report need. With less, a part is left out. */
 export const MR_GATE = {
   reportLogs: 4,
   fullDays: 10,
@@ -19,7 +19,7 @@ export const MR_GATE = {
   authorReread: 5,
 };
 
-/** For so many days of a month the report of the last one is news. */
+/** For this many days of a month, the report of the month before is news. */
 export const ENTRY_DAYS = 7;
 
 /** Months are texts, `YYYY-MM`. */
@@ -39,7 +39,7 @@ export const monthOf = (day: string): string => day.slice(0, 7);
 export const dayIn = (month: string, date: number): string =>
   `${month}-${String(date).padStart(2, '0')}`;
 
-/** For ages: a report tells how old the child was. */
+/** The month's last day. A report tells how old the child was then. */
 export const monthEnd = (month: string): Date => parseDay(dayIn(month, monthDays(month)));
 
 export const latestReportMonth = (today = localDate()): string => shiftMonth(monthOf(today), -1);
@@ -58,7 +58,7 @@ export interface ReportMonth {
   days: number;
 }
 
-/** Those of the latest months that have a report, the newest first. */
+/** Of the `count` months up to `newest`, those that have a report, the newest first. */
 export function monthsWithReport(
   logs: AnalyticsLog[],
   newest: string,
@@ -78,7 +78,10 @@ export function monthsWithReport(
 
 export const readingDays = (logs: AnalyticsLog[]): number => countByDay(logs).size;
 
-/** How many more days than the month before; only a full month is compared. */
+/**
+ * How many more days with a reading than in the month before; null if there weren't more, or too
+ * few for a comparison.
+ */
 export function moreDaysOf(days: number, before: number): number | null {
   return days >= MR_GATE.fullDays && before > 0 && days > before ? days - before : null;
 }

@@ -17,9 +17,9 @@ export interface MonthReportInput {
   members: FamilyMember[];
   /** Readings a week. */
   weekTarget: number;
-  /** The goal of a child who reads alone. */
+  /** The daily minutes that a child who reads alone aims for; null for a child that is read to. */
   dayMinutes: number | null;
-  /** By date. */
+  /** The oldest first. */
   earned: EarnedBadge[];
 }
 

@@ -22,7 +22,7 @@ import { type MonthReportInput } from './report-input';
 export interface MonthReport {
   month: string;
   child: Child | null;
-  /** Too few days to find anything. */
+  /** There were too few days with a reading to find anything out. */
   low: boolean;
   days: number;
   logs: number;

@@ -19,7 +19,7 @@ export const A4_H = 1123;
 interface StatementA4PageProps {
   ref?: Ref<View>;
   snapshot: StatementSnapshot;
-  /** Of this page. */
+  /** The readings on this page. */
   rows: StatementSnapshot['rows'];
   /** From 0. */
   index: number;

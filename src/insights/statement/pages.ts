@@ -1,7 +1,7 @@
 import { REGION } from '@/constants/edition';
 import { SITE_URL } from '@/constants/site';
 
-/** So many rows a page holds, by its place in the statement. */
+/** How many rows a page holds, by its place in the statement. */
 export const A4_ROWS = { single: 15, first: 19, middle: 27, last: 22 };
 
 /** The last page may be left without rows: it is there for the signatures. */

@@ -1,12 +1,13 @@
 /** A4, in points. */
 const WIDTH = '595.28';
 const HEIGHT = '841.89';
-/** Of a page whose picture doesn't tell: three pixels for each of the page's units. */
+/** Assumed if a picture's size can't be found: three pixels for each unit of the page's layout. */
 const USUAL_SIZE = { width: 2382, height: 3369 };
 
 /**
- * Bytes are signs of a text here: phones are slow at every step over megabytes that isn't their engine's own.
- * Whatever is no sign of base64, such as a line break, is passed over, and so is half a byte at the end.
+ * Returns the bytes as a text with one character for each. The engine's own `atob` does it, since a
+ * loop over megabytes takes phones long. Characters that aren't base64, such as line breaks, are
+ * skipped, and so is an incomplete byte at the end.
  */
 export function base64ToBytes(text: string): string {
   const signs = text.replace(/[^A-Za-z0-9+/]+/g, '');

@@ -1,6 +1,6 @@
 import { addDays, localDate, mondayOf } from '@/lib/day';
 
-/** Both days are in it. */
+/** Both `from` and `to` belong to the period. */
 export interface Period {
   from: string;
   to: string;
@@ -18,7 +18,10 @@ export type StatementPreset = (typeof STATEMENT_PRESETS)[number];
 
 const earlier = (a: string, b: string) => (a < b ? a : b);
 
-/** No period goes beyond today; a break that is still to come is last year's. */
+/**
+ * The days that a preset stands for. None go beyond today. If a school break is still to come this
+ * year, last year's is meant.
+ */
 export function presetRange(preset: StatementPreset, today = localDate()): Period {
   const monthStart = `${today.slice(0, 7)}-01`;
   const yearOf = (start: string) => Number(today.slice(0, 4)) - (today.slice(5) >= start ? 0 : 1);

@@ -19,7 +19,7 @@ interface StatementPhoneProps {
   lang: string;
 }
 
-/** The statement for a chat: its books, without each reading. */
+/** The statement as a picture for a chat. It lists the books, not each reading. */
 export function StatementPhone({ ref, snapshot, lang }: StatementPhoneProps) {
   const t = strings(lang).statement.doc;
   const { child_name, date_from, date_to, books, books_more, serial, token } = snapshot;

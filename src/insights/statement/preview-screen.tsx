@@ -23,7 +23,10 @@ const WIDEST = 420;
 
 const leave = () => leavePageOr('/(tabs)/logs');
 
-/** An issued statement, ready to be sent. After a restart there is none, and nothing to stay for. */
+/**
+ * An issued statement, ready to be shared. After a restart of the app it is gone, and the page
+ * closes.
+ */
 export function StatementPreviewScreen() {
   const { token } = useLocalSearchParams<{ token?: string }>();
   const snapshot = token ? getSnapshot(token) : null;
@@ -55,7 +58,8 @@ function Preview({ snapshot }: { snapshot: StatementSnapshot }) {
   });
   usePageAction({
     key: 'statement-preview',
-    // The page is there for nothing else.
+    // Sharing is all that the page is for, so no open question of the capsule may take the place of
+    // this button.
     urgent: true,
     label: share.busy ? t.sharing : isPhone ? t.shareImage : t.sharePdf,
     icon: 'share',
@@ -100,9 +104,9 @@ function Preview({ snapshot }: { snapshot: StatementSnapshot }) {
 
 interface PaperProps {
   width: number;
-  /** The width that it is laid out in. */
+  /** The width in which the page is laid out. */
   of: number;
-  /** Measured where it isn't known. */
+  /** If left out, the height is measured. */
   height?: number;
   children: ReactNode;
 }

@@ -10,7 +10,7 @@ type Row = StatementSnapshot['rows'][number];
 
 interface Column {
   header: string;
-  /** The title takes what is left. */
+  /** Left out for the column of the titles, which takes the rest of the row. */
   width?: number;
   right?: boolean;
   soft?: boolean;
@@ -64,7 +64,7 @@ interface SessionTableProps {
   lang: string;
 }
 
-/** Every reading of the period, as far as it fits on this page. */
+/** The readings on one page of the statement. */
 export function SessionTable({ snapshot, rows, isFirst, lang }: SessionTableProps) {
   const t = strings(lang).statement.doc;
   const columns = columnsOf(snapshot, lang);

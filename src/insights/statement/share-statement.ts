@@ -8,10 +8,10 @@ import { jpegsToPdfBase64 } from './pdf';
 
 const QUALITY = 0.92;
 
-/** A name for one file, whatever the service has put into it. */
+/** Makes a text valid as a file name, since part of it comes from the service. */
 const fileName = (name: string) => name.replace(/[/\\:*?"<>|\p{Cc}]/gu, '-');
 
-/** Hands on all pages as one document; one that isn't there must not be missing from it. */
+/** Shares all pages as one document. If one isn't drawn, this fails instead of leaving it out. */
 export async function sharePages(
   pages: (View | null)[],
   count: number,

@@ -52,7 +52,8 @@ function StatementForm() {
   const ready = form.mayGenerate || generate.busy;
   usePageAction({
     key: 'statement',
-    // The page is there for nothing else.
+    // Issuing a statement is all that the page is for, so no open question of the capsule may take
+    // the place of this button.
     urgent: ready,
     busy: generate.busy,
     ...(ready

@@ -18,7 +18,7 @@ import { type Period, presetRange, type StatementPreset } from './periods';
 type Layout = 'a4' | 'phone';
 export type StatementOption = keyof StatementSnapshot['options'];
 
-/** What is remembered for the next statement, of whichever child. */
+/** What is remembered for the next statement, whichever child it is about. */
 interface StatementOptions {
   opts: Record<StatementOption, boolean>;
   layout: Layout;
@@ -41,7 +41,7 @@ async function storedOptions(): Promise<StatementOptions> {
 
 export type Edge = 'from' | 'to';
 
-/** Moving one end of a period beyond the other takes that along. */
+/** Moves one end of a period. If it passes the other end, that one moves along. */
 const movedEdge = ({ from, to }: Period, edge: Edge, day: string): Period =>
   edge === 'from'
     ? { from: day, to: day > to ? day : to }
@@ -63,7 +63,7 @@ export function useStatementForm(asked: string | undefined) {
     async () => (childId ? countLogsInRange(childId, period.from, period.to) : null),
     [childId, period.from, period.to].join(),
   );
-  // What is known stays until the next period is counted.
+  // The former count stays until the readings of the new period have been counted.
   const count = useFrozen(counts.error ? null : (counts.data ?? null), counts.loading);
 
   const [{ opts, layout }, setOptions] = useState(DEFAULTS);
@@ -110,7 +110,8 @@ export function useStatementForm(asked: string | undefined) {
         kvSet(OPTIONS, JSON.stringify({ opts, layout } satisfies StatementOptions)),
       ]);
       await step(remembered);
-      // The service knows only what has been sent to it.
+      // The service issues the statement from the readings that it knows, so the phone sends its
+      // own first.
       await step(syncFresh());
       const { minutes, signer, signature } = opts;
       return step(
@@ -127,7 +128,10 @@ export function useStatementForm(asked: string | undefined) {
   };
 }
 
-/** Each child has a class of its own; what is typed meanwhile holds. */
+/**
+ * The name of the child's class, as it was last stored. What the user types is kept, even if the
+ * stored name arrives later.
+ */
 function useClassName(childId: string | null) {
   const stored = useLoad(
     async () => (childId ? await kvGet(classKey(childId)) : null),

@@ -2,7 +2,7 @@ import { type Href, router } from 'expo-router';
 
 import { clearTimer } from './timer';
 
-/** Ends the reading without a log: back to where it was begun, or to its book. */
+/** Ends the reading without logging it. Goes back if possible, otherwise to the book's page. */
 export function closeSession(bookId: string): void {
   void clearTimer(bookId);
   if (router.canGoBack()) router.back();

@@ -67,7 +67,7 @@ function Reading() {
   const { coread } = t;
   const reads = phase === 'read';
   const skip = { label: coread.skip, icon: 'close' as const, onPress: closing.skip };
-  /** Without a child, only managers can do something about it. */
+  /** Without a child nothing can be logged, and only managers can add one. */
   const isStuck = !reads && !session.child && !session.access.isManager;
   const primary = reads
     ? startedAt === null
@@ -84,7 +84,7 @@ function Reading() {
   const secondary = reads ? write : isStuck ? null : skip;
   usePageAction({
     key: 'coread',
-    // Nothing that waits for an answer may stand before a child with a book.
+    // No open question may take the place of these buttons while a child is reading.
     urgent: true,
     tone: 'accent',
     busy: closing.busy,

@@ -5,7 +5,10 @@ import { readStack, type StackRoute } from '@/ui/stack';
 
 const idOf = ({ params }: StackRoute) => bookIdNow((params as { id?: string } | undefined)?.id);
 
-/** Opens the reading mode, or goes back to the reading that is open below: two would both be logged. */
+/**
+ * Opens the reading mode, or goes back to this book's reading if it is still open below. Otherwise
+ * the same reading could be logged twice.
+ */
 export function enterReading(bookId: string, shelve: string | null = null): void {
   const routes = readStack()?.routes ?? [];
   const open = routes.findLastIndex(

@@ -19,13 +19,13 @@ export interface SessionData {
   /** The book's other readings, the newest first. */
   otherLogs: ReadingLog[];
   children: readonly Child[];
-  /** Whom the reading is for until somebody else is chosen. */
+  /** The child that the reading is for, until another one is chosen. */
   childId: string | null;
   mode: ReadingMode | null;
 }
 
 export async function loadSession(bookId: string, logId: string | null): Promise<SessionData> {
-  // Only its volumes are read: each of them shows what is kept with the set.
+  // Nobody reads a set itself, so each of its volumes also shows the notes and words of the set.
   const setIds = await listSetIdsOf(bookId);
   const [book, { contentLang }, notes, logs, words, children, currentId] = await Promise.all([
     getBook(bookId),
@@ -35,10 +35,10 @@ export async function loadSession(bookId: string, logId: string | null): Promise
     listFamilyVocab(bookId, setIds),
     listChildren(),
     getCurrentChildId(),
-    // Who of the notes' writers is a child is learned on the way.
+    // The result is not used here. Loading it lets `noteAuthor` know which users are children.
     getCachedMembers(),
   ]);
-  // What is checked in already says whose reading it is, and how it is read.
+  // The log of a check-in already says which child reads, and whether alone.
   const logged = logs.find(({ id }) => id === logId);
   const known = [logged?.child_id, currentId].find((id) =>
     children.some((child) => child.id === id),
@@ -57,13 +57,13 @@ export async function loadSession(bookId: string, logId: string | null): Promise
 
 const HAN = /[\u3400-\u9fff]/;
 
-/** The app's language stands in for a title that nobody knows yet. */
+/** The language of the book's title, or the app's as long as nobody knows the title. */
 function titleLanguage(book: Book | null, uiLang: 'zh' | 'en'): 'zh' | 'en' {
   if (book && isUnidentified(book)) return uiLang;
   return HAN.test(book?.title ?? '') ? 'zh' : 'en';
 }
 
-/** In which language the book's own words are quoted. */
+/** The language of the words that a card suggests to say to the child. */
 export function quoteLanguage(
   book: Book | null,
   chosen: ContentLang,

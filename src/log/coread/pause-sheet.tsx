@@ -12,7 +12,7 @@ interface PauseSheetProps {
   onQuit: () => void;
 }
 
-/** Asked on the way out while the time runs, which it goes on doing. */
+/** Asks what to do when somebody goes back during a reading. The clock runs on meanwhile. */
 export function PauseSheet({ visible, onClose, onFinish, onQuit }: PauseSheetProps) {
   const s = useStyles();
   const { coread: t } = useSession().t;

@@ -25,7 +25,7 @@ import { WordsPane } from './words/words-pane';
 const SHIFT = 26;
 const FAINT = 0.35;
 const COME = { duration: 170, easing: Easing.out(Easing.cubic) };
-/** Behind the capsule, the pane is almost gone. */
+/** The pane fades towards its end, and has almost vanished behind the capsule. */
 const FADE = Array.from({ length: 8 }, (_, band) => ((band + 1) / 8) * 0.9);
 const BELOW = 190;
 const CLOCK = 76;
@@ -62,7 +62,7 @@ export function ReadingPanes({ notes, words }: { notes: NoteSheets; words: WordS
   );
 }
 
-/** The other pane comes from the side where it stands. */
+/** Slides in the chosen pane: the words from the right, the notes from the left. */
 function ComingIn({ pane, children }: { pane: Pane; children: ReactNode }) {
   const s = useStyles();
   const [shown, setShown] = useState(pane);
@@ -187,7 +187,7 @@ const useStyles = themedStyles(() => ({
     bottom: 4,
     left: 0,
     borderRadius: Radius.pill,
-    // Amber is the capsule above it.
+    // Not the accent colour, which belongs to the capsule right above.
     backgroundColor: ON_DARK.ink,
   },
   item: { height: 40, justifyContent: 'center', paddingHorizontal: 20 },

@@ -50,7 +50,7 @@ test.each([
   setClock(new Date(new Date(back).getTime() + 25 * 60_000).toISOString());
   act(() => result.current.finish());
   expect(result.current.minutes).toBe(minutes);
-  // The form waits as it was left.
+  // The closing form is still open days later, with the same minutes.
   comeBack('2026-03-05T20:00:00');
   expect([result.current.phase, result.current.minutes]).toEqual(['after', minutes]);
 });
@@ -73,7 +73,7 @@ test.each([
   await act(async () => evening.result.current.finish());
   evening.unmount();
 
-  // The next one is read to somebody else.
+  // The next reading is for another child.
   await setCurrentChildId('ben');
   setClock(later);
   mockParams = { id: 'moon', ...checkIn };

@@ -35,7 +35,7 @@ const NOTHING: SessionData = {
   mode: null,
 };
 
-/** Reading together is for who may log it; a child logs on its own device. */
+/** Whether the user may not log readings. A child on its own device always may. */
 export const logDenied = (access: AccessRecord | null): boolean =>
   !!access && !access.isChild && !access.perms.log;
 
@@ -57,7 +57,7 @@ function useSessionState() {
   const load = useLocalLoad(() => loadSession(bookId, logId), `${params.id} ${logId}`);
   const data = load.data ?? NOTHING;
   const child = childOf(data, timer.childId);
-  // A reading may begin before the children are there.
+  // A reading may begin before the children are loaded. Once they are, it is noted for one of them.
   const unnoted = startedAt !== null && !timer.childId && child?.id;
   useEffect(() => {
     if (unnoted) timer.readTo(unnoted);
@@ -80,14 +80,14 @@ function useSessionState() {
     t,
     uiLang,
     access,
-    /** The id that the page was opened with, and the one that holds now. */
+    /** The id that the page was opened with. A sync may have changed `bookId` since. */
     openedId: params.id,
     bookId,
     shelveId: shelveId ?? null,
     load,
     ...data,
     child,
-    /** The child's own, or one of no particular child. */
+    /** The latest other reading of this book: by this child, or by no particular one. */
     lastLog: data.otherLogs.find(({ child_id: of }) => !of || of === child?.id) ?? null,
     wordless: isWordless(data.book),
     chooseChild(id: string) {
@@ -97,12 +97,15 @@ function useSessionState() {
     phase: finishedAt ? ('after' as const) : ('read' as const),
     pane,
     setPane,
-    /** Where the deck of questions begins; a look at the words doesn't change it. */
+    /**
+     * Decides which of the cards with things to talk about comes first. It is kept here, so that
+     * the same card comes first again after the user has looked at the words.
+     */
     tipOffset,
     mode,
     setMode,
     ...timer,
-    /** The minutes until the reading was last finished. */
+    /** The minutes as they were measured; `minutes` may have been changed by hand. */
     measured,
     minutes,
     setMinutes,
@@ -111,11 +114,11 @@ function useSessionState() {
       setMinutes(undefined);
       timer.finish(child?.id);
     },
-    /** Without what was deleted again. */
+    /** The new notes and words, without those that were deleted again. */
     added: { notes: stillIn(data.notes, added.notes), words: stillIn(data.words, added.words) },
     noteAdded: (id: string) => setAdded((was) => ({ ...was, notes: [id, ...was.notes] })),
     wordAdded: (id: string) => setAdded((was) => ({ ...was, words: [id, ...was.words] })),
-    /** Tells of the book that is being read. */
+    /** Shows a notice about the book that is being read. */
     tell(title: string, extra?: string, tone: 'success' | 'info' | 'error' = 'success') {
       const of = data.book && t.common.bookTitle(data.book.title);
       const detail = [of, extra].filter(Boolean).join(' · ') || null;
@@ -132,13 +135,16 @@ const stillIn = (rows: { id: string }[], ids: string[]): string[] =>
 const childOf = ({ children, childId }: SessionData, chosenId?: string | null): Child | null =>
   children.find(({ id }) => id === chosenId) ?? children.find(({ id }) => id === childId) ?? null;
 
-/** When a reading that ends now took place: it may be logged much later. */
+/** When the reading began and ended. It may be logged hours later. */
 const spanSince = (startedAt: number | null, now = Date.now()) => ({
   startedAt: startedAt ?? now,
   finishedAt: now,
 });
 
-/** The reading goes on where it was left, with its check-in; a child's begins by itself. */
+/**
+ * Times the reading. If a reading of this book was left open, that one goes on, and keeps the log
+ * that a check-in has written for it. On a child's own device the timer starts by itself.
+ */
 function useTimer(
   openedId: string,
   bookId: string,
@@ -169,7 +175,8 @@ function useTimer(
     if (!isLive()) return;
     const child = logs.find(({ id }) => id === logId)?.child_id;
     const isSiblings = child && kept?.childId && kept.childId !== child;
-    // Another check-in, or one after the end or for a sibling, is another reading.
+    // A check-in belongs to the stored reading, unless that reading has another check-in, has ended
+    // or is a sibling's. Then the check-in is for a new reading.
     const isOther =
       logId && kept?.logId !== logId && (kept?.logId || kept?.finishedAt || isSiblings);
     const before = isSiblings && !kept.logId ? kept : kept?.before;

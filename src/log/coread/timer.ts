@@ -10,20 +10,20 @@ export interface CoreadTimer {
   bookId: string;
   /** Milliseconds since 1970; null before it begins. */
   startedAt: number | null;
-  /** Set while the form about it is open. */
+  /** When the reading ended; set while its closing form is open. */
   finishedAt?: number;
-  /** Who is read to, as soon as that is known. */
+  /** The child that the reading is for, as soon as that is known. */
   childId?: string | null;
   /** The log that a check-in has written already. */
   logId?: string | null;
-  /** A sibling's reading of this book that isn't logged yet: it is there again after this one. */
+  /** A sibling's reading of this book, not logged yet. It is restored once this one is over. */
   before?: CoreadTimer;
 }
 
 const KEY: WorkKey = 'coread_timer';
 /** Nobody reads that long: somebody forgot to say that they had finished. */
 export const LONGEST_MS = 3 * 60 * 60 * 1000;
-/** Any longer, and yesterday's form would meet the next bedtime. */
+/** How long a form waits. Any longer, and yesterday's would still be open at the next bedtime. */
 const FORM_WAITS_MS = 12 * 60 * 60 * 1000;
 
 /** A book that was made offline may have got its real id since. */
@@ -42,13 +42,13 @@ export async function readTimer(bookId: string): Promise<CoreadTimer | null> {
   return timer && isOf(timer, bookId) ? timer : null;
 }
 
-/** The session goes on even if it could not be restored. */
+/** Stores the timer. If that fails, the reading goes on, but can't be restored after a restart. */
 export function keepTimer(timer: CoreadTimer): void {
   if (timer.startedAt !== null || timer.before)
     void kvSet(KEY, JSON.stringify(timer)).catch(() => {});
 }
 
-/** The timer of another book stays. */
+/** Forgets the timer of this book; that of another book stays. */
 export async function clearTimer(bookId: string): Promise<void> {
   try {
     const text = await kvGet(KEY);
@@ -57,14 +57,15 @@ export async function clearTimer(bookId: string): Promise<void> {
     if (timer?.before) await kvSet(KEY, JSON.stringify(timer.before));
     else await kvDel(KEY);
   } catch {
-    // It is overwritten by the next one.
+    // A timer that is left over is overwritten by the next one.
   }
 }
 
 /**
- * What the reading counts from once the app is in front again, or its form was left to read on. One
- * that was forgotten is over, and a child's next one begins by itself; where the clock was set back,
- * the count goes on from now.
+ * Checks the start of a reading when the app comes to the front again, and when the user leaves the
+ * closing form to read on. A start more than `LONGEST_MS` ago belongs to a forgotten reading and
+ * becomes null; on a child's own device it becomes now, since the next reading begins by itself. A
+ * start in the future, as after the clock was set back, becomes now as well.
  */
 export function startOnReturn(startedAt: number | null, isChild: boolean): number | null {
   const now = Date.now();

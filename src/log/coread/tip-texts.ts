@@ -14,7 +14,7 @@ export interface CoreadTip {
 
 export interface TipPart {
   zh: string;
-  /** Page prompts may lack it. */
+  /** Missing in some prompts about a book's own pages; then `zh` is shown. */
   en?: string;
   /** Said aloud to the child. */
   quote?: true;
@@ -26,7 +26,7 @@ const say = (zh: string, en: string): TipPart => ({ zh, en, quote: true });
 const levelled = (level: number, tips: [TipType, ...TipPart[]][]): CoreadTip[] =>
   tips.map(([type, ...parts]) => ({ level, type, parts }));
 
-/** Names what is right there. */
+/** Questions that let the child name what is right there. */
 const MATCHING = levelled(1, [
   [
     'wh',
@@ -77,7 +77,7 @@ const MATCHING = levelled(1, [
   ],
 ]);
 
-/** Describes what things are like and what goes on. */
+/** Questions about what things are like and what goes on. */
 const ANALYSING = levelled(2, [
   [
     'wh',
@@ -123,7 +123,7 @@ const ANALYSING = levelled(2, [
   ],
 ]);
 
-/** Puts things in order, finds evidence, takes somebody's side. */
+/** Questions that ask to put things in order, to find evidence, or to take somebody's side. */
 const REORDERING = levelled(3, [
   [
     'wh',
@@ -166,7 +166,7 @@ const REORDERING = levelled(3, [
   ],
 ]);
 
-/** Asks for causes, thinks of what might be, links the story to life. */
+/** Questions about causes, about what might be, and about the child's own life. */
 const REASONING = levelled(4, [
   [
     'open_ended',
@@ -214,7 +214,7 @@ const REASONING = levelled(4, [
   ],
 ]);
 
-/** The stored order is the order of a row of cards. */
+/** The cards of a level stand side by side in this order. */
 export const COREAD_TIPS: CoreadTip[] = [...MATCHING, ...ANALYSING, ...REORDERING, ...REASONING];
 
 const plain = (...parts: TipPart[]): CoreadTip => ({ parts });
@@ -265,7 +265,7 @@ export const SOLO_PROMPTS: CoreadTip[] = [
 
 const asked = (qar: TipQar, ...parts: TipPart[]): CoreadTip => ({ qar, parts });
 
-/** What the answer rests on: the book and the reader, then the reader alone. */
+/** The answers rest on the book and the reader, and in the last questions on the reader alone. */
 export const QAR_PROMPTS: CoreadTip[] = [
   asked(
     'author_and_me',

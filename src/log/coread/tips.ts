@@ -12,7 +12,7 @@ import {
 export { COREAD_TIPS, QAR_PROMPTS, SOLO_PROMPTS, WORDLESS_TIPS };
 
 export const SOLO_DECK = [...SOLO_PROMPTS, ...QAR_PROMPTS];
-/** From this age on, the cards speak to the reader. */
+/** From this age on, the cards speak to the child, who reads alone. */
 export const SOLO_FROM_MONTHS = 72;
 
 export type TipDeck =
@@ -20,7 +20,7 @@ export type TipDeck =
   | { kind: 'wordless' | 'solo'; items: CoreadTip[] }
   | { kind: 'blank'; level: number; items: CoreadTip[] };
 
-/** Each level begins where the one before it ends. */
+/** The ages in months at which a level ends and the next one begins. */
 const LEVELS_UNTIL = [24, 36, 48];
 const LEVEL_WITHOUT_AGE = 3;
 
@@ -56,7 +56,7 @@ type Lang = 'zh' | 'en';
 
 const textIn = ({ zh, en }: TipPart, lang: Lang) => (lang === 'en' ? (en ?? zh) : zh);
 
-/** What to do in the language of the app, what to say in the language of the book. */
+/** Joins the parts: instructions in `uiLang`, and the words to say to the child in `quoteLang`. */
 export function assembleTip(parts: TipPart[], uiLang: Lang, quoteLang: Lang): string {
   const pieces = parts.map((part) => {
     if (!part.quote) return textIn(part, uiLang);

@@ -18,11 +18,11 @@ export interface LogForm {
   mode: ReadingMode | null;
   childId: string | null;
   reader: Reader;
-  /** None: the log is of the whole set. */
+  /** Null if the log is about a whole set, or about a book that isn't a volume. */
   volumeId: string | null;
 }
 
-/** What the one who edits may do. */
+/** What the user may change. */
 export interface EditRights {
   /** A child corrects a log on its own device. */
   isChild: boolean;
@@ -34,7 +34,7 @@ export interface EditRights {
 const MOST_MINUTES = 1440;
 const MOST_NAMES = 4;
 
-/** Only fewer minutes and another page: the rest was measured. */
+/** Whether only fewer minutes and another page can be entered, since the rest was measured. */
 export const isLocked = ({ isChild, manualLog }: EditRights): boolean => isChild && !manualLog;
 
 function readTime(readAt: string): Date {
@@ -65,7 +65,7 @@ export const formOf = (log: ListedLog, members: FamilyMember[]): LogForm => ({
 
 const minuteOf = (readAt: string) => readAt.slice(0, 16).replace('T', ' ');
 
-/** A log that is moved further back is written down too late for a streak. */
+/** Whether the log moves to a day before yesterday. That is too late to count for a streak. */
 export const leavesStreak = ({ when }: LogForm, log: ListedLog): boolean =>
   localDate(when) !== log.read_at.slice(0, 10) && localDate(when) < yesterday();
 
@@ -86,7 +86,7 @@ function signaturePatch(form: LogForm, log: ListedLog, members: FamilyMember[]):
 
 interface PatchContext extends EditRights {
   members: FamilyMember[];
-  /** The volumes could be chosen from. */
+  /** Whether the user could choose among the volumes of a set. */
   hasVolumes: boolean;
 }
 
@@ -123,7 +123,7 @@ export function patchOf(form: LogForm, log: ListedLog, context: PatchContext) {
   };
 }
 
-/** What of it was changed, a time to the minute. */
+/** The part of the patch that differs from the log. Times are compared by the minute. */
 export function changesOf(patch: LogPatch, log: ListedLog): LogPatch {
   const { read_at: readAt, ...changes } = changedIn(patch, log);
   const isMoved = readAt && minuteOf(readAt) !== minuteOf(log.read_at);

@@ -38,7 +38,7 @@ import {
   setOf,
 } from './edit-rules';
 
-/** What a log has become. */
+/** The log as it is after the correction. */
 export interface SavedLog {
   bookId: string;
   title: string;
@@ -49,7 +49,7 @@ export interface SavedLog {
 }
 
 interface EditSheetProps {
-  /** None closes the sheet. */
+  /** The log to correct; null closes the sheet. */
   log: ListedLog | null;
   children: readonly Child[];
   members: FamilyMember[];
@@ -281,7 +281,7 @@ function WhenFields({ log, form, change, picker, setPicker, locked }: WhenFields
   );
 }
 
-/** Ten years back and until now; the log's own day always fits in. */
+/** The days to choose from: the last ten years, and in any case the log's own day. */
 function boundsOf(log: ListedLog): { min: Date; max: Date } {
   const own = parseDay(log.read_at);
   const now = new Date();
@@ -329,7 +329,7 @@ function ReaderField({ members, recentNames, form, change }: FieldsProps) {
           label={t.readerNamePlaceholder}
           placeholder={t.readerNamePlaceholder}
           maxLength={Limits.readerName}
-          // Brings the field into sight, too.
+          // The focus also brings the field into sight.
           autoFocus={writes}
           value={typed}
           onChangeText={(name) => change({ reader: { name } })}

@@ -31,10 +31,10 @@ import { WhenPicker } from './when-picker';
 interface DurationFormProps {
   /** Gets the draft at once and whenever it changes. */
   onChange: (draft: LogDraft) => void;
-  /** The keyboard's own key for "done". */
+  /** Called when the user presses "done" on the keyboard. */
   onSubmit: () => void;
   initialMinutes?: number | null;
-  /** Lets the day be chosen, from this one on. Without it, the reading is now. */
+  /** The day to begin with. Without it, no day can be chosen: the reading was just now. */
   pickDay?: 'today' | 'yesterday';
   title?: string;
 }

@@ -20,7 +20,7 @@ export function DurationSheet(props: DurationSheetProps) {
   const { visible, onSubmit, onCancel, initialMinutes, pickDay } = props;
   const t = useStrings();
   const [draft, setDraft] = useState(EMPTY_DRAFT);
-  /** Each opening has a form of its own. */
+  /** Counts the openings, since each one gets a new form. */
   const [turn, setTurn] = useState(0);
   useOnOpen(visible, () => {
     setDraft(EMPTY_DRAFT);

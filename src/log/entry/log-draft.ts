@@ -8,7 +8,7 @@ export interface LogDraft {
   minutes: number | null;
   page_no: number | null;
   mode: ReadingMode | null;
-  /** None: now. */
+  /** Null for a reading that was just now. */
   at: Date | null;
 }
 
@@ -17,7 +17,7 @@ export const EMPTY_DRAFT: LogDraft = { minutes: null, page_no: null, mode: null,
 export const DURATION_PRESETS = [5, 10, 15, 20, 30];
 export const MAX_PAGE = 9999;
 
-/** Books are read in the evening. */
+/** The time that is suggested for earlier days, since books are mostly read in the evening. */
 const USUAL_TIME: TimeOfDay = { h: 20, m: 30 };
 
 export interface TimeOfDay {
@@ -61,7 +61,7 @@ export const atTime = (day: Date, { h, m }: TimeOfDay): Date =>
 
 export const clockText = (at: Date): string => localDateTime(at).slice(11, 16);
 
-/** When it was read, unless that is today. */
+/** When the book was read; null if that was today. */
 export function entryTime({ day, earlierDay, time }: LogEntry): Date | null {
   if (day === 'today') return null;
   return atTime(parseDay(day === 'yesterday' ? yesterday() : earlierDay), time);
@@ -74,7 +74,7 @@ export const draftOf = (entry: LogEntry): LogDraft => ({
   at: entryTime(entry),
 });
 
-/** The day of a draft for another day than today. */
+/** The name of the day of a reading; null if that is today. */
 export function logDayLabel(at: Date | null, t: UiStrings): string | null {
   const day = at && localDate(at);
   if (!day || day === localDate()) return null;

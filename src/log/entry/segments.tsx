@@ -16,7 +16,7 @@ interface SegmentsProps<T extends string> {
   dark?: boolean;
 }
 
-/** One of a few, side by side. */
+/** A choice between a few values, side by side. */
 export function Segments<T extends string>(props: SegmentsProps<T>) {
   const { label, of, chosen, onPress, grows = false, dark = false } = props;
   const s = useStyles();

@@ -6,14 +6,14 @@ import { atTime } from './log-draft';
 interface WhenPickerProps {
   kind: 'date' | 'time';
   when: Date;
-  /** For the days. */
+  /** The first day that can be chosen; `max` is the last one. */
   min: Date;
   max: Date;
   lang: string;
   onChange: (when: Date) => void;
 }
 
-/** Turns to another day at the same time, or to another time of the same day. */
+/** A wheel for the day, which keeps the time, or for the time, which keeps the day. */
 export function WhenPicker({ kind, when, min, max, lang, onChange }: WhenPickerProps) {
   const time = { h: when.getHours(), m: when.getMinutes() };
   if (kind === 'time')

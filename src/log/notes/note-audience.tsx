@@ -12,7 +12,7 @@ const SHEET_SIDE = 24;
 
 interface NoteAudienceProps {
   kids: readonly Pick<Child, 'id' | 'name'>[];
-  /** None: all children. */
+  /** The child that the note is about; null for all children. */
   value: string | null;
   onChange: (childId: string | null) => void;
   uiLang: string;

@@ -2,7 +2,7 @@ import { isChildAccount } from '@/api/family-members';
 import { type Child } from '@/store/children';
 import { type FamilyNote } from '@/store/family-notes';
 
-/** A child's own device signs no name: its notes are the child's. */
+/** The author of a note. A child's own device signs no name, so the child's name stands in. */
 export function noteAuthor(
   { user_name: name, user_id: userId, child_id: childId }: FamilyNote,
   kids: readonly Child[],

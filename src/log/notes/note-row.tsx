@@ -11,7 +11,7 @@ interface NoteRowProps {
   children: ReactNode;
 }
 
-/** What can be said about a note, and the control that says it. */
+/** One of the settings of a note, with its control. */
 export function NoteRow({ label, hint, dark, children }: NoteRowProps) {
   const s = useStyles();
   return (

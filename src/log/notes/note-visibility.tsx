@@ -8,10 +8,10 @@ import { Font, Radius, themedStyles, whiteA } from '@/ui/theme';
 import { NoteRow } from './note-row';
 
 interface NoteVisibilityProps {
-  /** True: the family may see it. */
+  /** Whether the family may see the note. */
   value: boolean;
   onChange: (value: boolean) => void;
-  /** The family has seen it already. */
+  /** Whether the family could see the note before. Then it can't be hidden any more. */
   locked?: boolean;
   uiLang: string;
   /** On a dark sheet. */

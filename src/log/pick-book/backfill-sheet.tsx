@@ -26,11 +26,11 @@ interface BackfillSheetProps {
   recent: BookChoice[];
   onClose: () => void;
   onLogged: (book: BookChoice, logId: string, draft: LogDraft) => void;
-  /** The book is to be scanned; called once the sheet is gone. */
+  /** Called when the user wants to scan the book instead, once the sheet is gone. */
   onScan: () => void;
 }
 
-/** Logs what was read yesterday. */
+/** Logs a reading afterwards, with yesterday as the suggested day. */
 export function BackfillSheet(props: BackfillSheetProps) {
   const { visible, childId, recent, onClose, onLogged, onScan } = props;
   const t = useStrings();

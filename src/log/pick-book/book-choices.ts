@@ -8,7 +8,7 @@ export interface BookChoice {
   id: string;
   title: string;
   cover_url: string | null;
-  /** The newest reading, of a book that was read lately. */
+  /** When the book was last read, if that was lately. */
   read_at?: string;
 }
 
@@ -19,7 +19,7 @@ export interface ShelfChoices {
 }
 
 export interface BackfillChoices extends ShelfChoices {
-  /** Was to be read yesterday. */
+  /** What was planned for yesterday, without the books that were read. */
   planned: BookChoice[];
 }
 
@@ -27,7 +27,7 @@ const MOST_RECENT = 4;
 const MOST_SHELVED = 6;
 const MOST_FOUND = 8;
 
-/** Without its part of the list a sheet is still of use. */
+/** If a part of the list can't be loaded, the sheet is still of use without it. */
 const orNone = <T>(work: Promise<T>, none: T): Promise<T> => work.catch(() => none);
 
 export async function loadShelfChoices(): Promise<ShelfChoices> {
@@ -67,7 +67,7 @@ const matching = (books: BookChoice[], query: string): BookChoice[] => {
   return books.filter(({ title }) => holds(formOfName(title), wanted)).slice(0, MOST_FOUND);
 };
 
-/** Each book stands in one place only: on the plan, else among those read lately, else on the shelf. */
+/** Each book stands in one section only: planned, otherwise read lately, otherwise on the shelf. */
 export function backfillSections(
   { books, setIds, planned }: BackfillChoices,
   recent: BookChoice[],

@@ -23,14 +23,17 @@ export interface ReactionPrompt {
   durationMin: number | null;
 }
 
-/** So long nobody is asked again about a book that is read once more. */
+/** For so many days, nobody is asked again about a book that is read once more. */
 export const REASK_DAYS = 180;
 const DAY_MS = 86_400_000;
 
 const skipKey = (bookId: string, childId: string | null) =>
   `reaction_skipped_${bookIdNow(bookId)}_${childId ?? '-'}`;
 
-/** Whether to ask about the reading of `logId`: the first of the book, or one after a long time. */
+/**
+ * Whether to ask how the child liked the book: always after the child's first reading of it, and
+ * after a later one if the question was neither answered nor skipped within `REASK_DAYS`.
+ */
 export async function reactionDue(
   bookId: string,
   childId: string | null,
@@ -58,7 +61,7 @@ export const skipReaction = (bookId: string, childId: string | null): Promise<vo
 const prompts = listenerSet<[ReactionPrompt]>();
 export const subscribeReaction = prompts.add;
 
-/** After a reading was written down: asks about it, once the app is free. */
+/** Call it after a reading was logged. If it is time, the app asks how the child liked the book. */
 export async function checkReaction(
   logId: string,
   bookId: string,

@@ -28,7 +28,7 @@ export function ChildFeelCard({ reaction, tags, onChange }: ChildFeelCardProps) 
         t={t}
         isChild
         chosen={reaction}
-        // Each feeling has reasons of its own.
+        // Each feeling has reasons of its own, so the chosen ones are dropped.
         onPress={(next) => onChange({ reaction: next === reaction ? null : next, tags: [] })}
       />
       {reaction && (

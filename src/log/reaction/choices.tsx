@@ -13,7 +13,7 @@ import { reactionLabel, reasonTagLabel } from './texts';
 
 interface AskedProps {
   t: UiStrings;
-  /** In the words of a child. */
+  /** Whether the child itself is asked. Its texts differ from those for parents. */
   isChild: boolean;
 }
 

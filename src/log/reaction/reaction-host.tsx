@@ -55,7 +55,7 @@ function Ask({ prompt, onEnd }: { prompt: ReactionPrompt; onEnd: () => void }) {
   const bookId = useBookId(prompt.bookId);
   const { logId, childId, durationMin } = prompt;
 
-  /** The sheet is gone by then; only a failure is heard of. */
+  /** Closes the sheet and stores the answer in the background. Only a failure is shown. */
   const end = (write: () => Promise<unknown>) => {
     const epoch = currentScopeEpoch();
     onEnd();

@@ -38,18 +38,18 @@ interface ReactionSheetProps {
   title?: string | null;
   subtitle?: string | null;
   childName?: string | null;
-  /** What was said about the reading before. */
+  /** The earlier answer about this reading, if there is one. */
   initial?: ReactionAnswer | null;
   onSubmit: (feedback: ReactionAnswer) => void;
   onSkip: () => void;
 }
 
-/** The keyboard has taken its room by then. */
+/** How long to wait until the keyboard has taken its room. */
 const REVEAL_MS = 280;
 
-/** Asks for one tap, and for the reasons from those who want to tell them. */
+/** Asks how the child liked the book. The reasons may be left out. */
 export const ReactionSheet = ({ visible, ...props }: ReactionSheetProps) =>
-  // Another answer to start from is another question.
+  // If the earlier answer changes, the sheet starts over with it.
   visible && <OpenSheet key={JSON.stringify(props.initial ?? null)} {...props} />;
 
 function OpenSheet(props: Omit<ReactionSheetProps, 'visible'>) {
@@ -75,7 +75,7 @@ function OpenSheet(props: Omit<ReactionSheetProps, 'visible'>) {
     if (!submitted) return;
     const timer = setTimeout(() => {
       latest.current.onSubmit(submitted);
-      // Where it can't be saved the sheet stays, and has to have a way out.
+      // If the answer can't be saved, the sheet stays, and its buttons have to work again.
       setSubmitted(null);
     }, SPLIT_LEAVE_MS);
     return () => clearTimeout(timer);
@@ -86,7 +86,7 @@ function OpenSheet(props: Omit<ReactionSheetProps, 'visible'>) {
     if (!submitted) onSkip();
   };
   const choose = (reaction: Reaction) => {
-    // A child is asked for other reasons with each feeling.
+    // For a child, each feeling has reasons of its own, so the chosen ones are dropped.
     const fresh = isChild && reaction !== answer.reaction;
     setAnswer({ ...answer, reaction, reason_tags: fresh ? [] : answer.reason_tags });
     setExpanded(true);
@@ -164,7 +164,7 @@ function useRevealNote(scroll: RefObject<ScrollView | null>, keyboard: number) {
   }, [focused, keyboard, scroll]);
   return {
     setFocused,
-    /** Its text has got another line. */
+    /** Call it when the text of the note has got another line. */
     follow: () => void (focused && scroll.current?.scrollToEnd()),
   };
 }
@@ -268,7 +268,7 @@ function AnswerCapsule({ t, expanded, submitted, onSkip, onSubmit }: AnswerCapsu
   const { done, skip, skipRating } = t.reaction;
   const [said, setSaid] = useState<string | null>(null);
   const news = useSheetNotice(true);
-  // Why an answer wasn't saved; all else can wait.
+  // Only an error is shown here, since it says why the answer wasn't saved. Other notices can wait.
   const failure = news?.tone === 'error' ? news : null;
   const line = useNoticeLine(failure, said, true);
   const splits = expanded && !submitted && (!!failure || said === done);

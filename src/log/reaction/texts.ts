@@ -1,7 +1,7 @@
 import { type Reaction } from '@/store/reactions';
 import { type UiStrings } from '@/strings';
 
-/** Why a child may feel so, as the child is asked. */
+/** The reasons that a child can choose from for each feeling. */
 export const CHILD_TAG_SETS: Record<Reaction, string[]> = {
   loved: ['story', 'art', 'reread', 'learned'],
   neutral: ['hard', 'long', 'boring', 'learned'],
@@ -14,7 +14,7 @@ export function reactionLabel({ reaction: t }: UiStrings, reaction: string, chil
   return child ? t.notLikeChild : t.notInterested;
 }
 
-/** Tags come from other phones too, whose wording may be the other one. */
+/** The label of a reason. Children and parents choose from different lists: both are searched. */
 export function reasonTagLabel(t: UiStrings, tag: string, child: boolean): string | null {
   const tables: Record<string, string>[] = [t.reactionTags, t.reactionTagsChild];
   if (child) tables.reverse();

@@ -11,23 +11,23 @@ import { hasReadingLogOn, onReadingLogged } from '@/store/reading-logs';
 
 import { atTime, clockText } from '../entry/log-draft';
 
-/** When to ask what is read tonight, if at all. */
+/** Whether the phone asks each day what is read tonight, and at what time. */
 export interface ReminderPref {
   on: boolean;
   h: number;
   m: number;
 }
 
-/** From this streak on, the log offers to remind. */
+/** From a streak of so many days on, the log tab offers a daily reminder. */
 export const REMINDER_ASK_STREAK = 3;
 
 const PREF = 'reading_reminder';
 const ASKED = 'reading_reminder_asked';
 const PREFIX = 'reading-reminder-';
-/** Phones keep few notices; each start of the app plans anew. */
+/** How many days ahead reminders are scheduled. Phones keep few, and each app start renews them. */
 const DAYS_AHEAD = 7;
 
-/** A whole number from 0 up to `end`; else the usual one. */
+/** The value, if it is a whole number from 0 to below `end`; otherwise the usual one. */
 function within(end: number, value: unknown, usual: number): number {
   const number = Number(value ?? NaN);
   return Number.isInteger(number) && number >= 0 && number < end ? number : usual;
@@ -45,7 +45,7 @@ export async function saveReminderPref(pref: ReminderPref): Promise<void> {
 
 export const markReminderAsked = (): Promise<void> => kvSet(ASKED, '1');
 
-/** Answers whether the phone lets the app remind. */
+/** Turns the reminder on. Returns false if the phone allows the app no notifications. */
 export async function enableReadingReminder(): Promise<boolean> {
   await markReminderAsked();
   if (!(await ensureNotificationPermission())) return false;
@@ -53,7 +53,7 @@ export async function enableReadingReminder(): Promise<boolean> {
   return true;
 }
 
-/** Offered once, and never where nothing can remind. */
+/** Whether to offer the reminder: only once, and never where there are no notifications. */
 export const shouldAskReminder = async (): Promise<boolean> =>
   HAS_NOTIFICATIONS && (await kvGet(ASKED)) !== '1' && !(await loadReminderPref()).on;
 
@@ -61,12 +61,15 @@ export const reminderIsOn = async (): Promise<boolean> =>
   (await loadReminderPref()).on && (await hasNotificationPermission());
 
 export const reminderTimeLabel = (pref: Pick<ReminderPref, 'h' | 'm'>): string =>
-  // Some days lack an hour; this one doesn't.
+  // Not today's date: if the clocks go forward today, the time may not exist.
   clockText(atTime(new Date(2001, 0, 1), pref));
 
 /** Somebody is signed in who can be reminded. */
 let active = false;
-/** What the notices were planned from; none after a start, when older ones may still be there. */
+/**
+ * What the scheduled reminders depend on; they are replaced when it changes. Null after a start of
+ * the app, since the phone may still have older ones.
+ */
 let planned: string | null = null;
 const OFF = 'off';
 
@@ -82,7 +85,7 @@ async function plan(): Promise<void> {
   const today = localDate();
   const { title } = (await userStrings()).reminder;
   const hasRead = await hasReadingLogOn(today);
-  // The moment tells the zone too: after a flight the same hour is another one.
+  // The key holds the moment, not the hour, since a flight to another time zone moves it.
   const key = [atTime(parseDay(today), pref).getTime(), hasRead, title].join('|');
   if (key === planned) return;
 
@@ -99,7 +102,7 @@ async function plan(): Promise<void> {
 
 const next = inTurn();
 
-/** Plans the coming days again where something has changed; settles when that is done. */
+/** Schedules the reminders again if something has changed; settles when that is done. */
 export const refreshReadingReminder = (): Promise<void> =>
   next(plan).catch((error) => console.warn('[reading reminder]', error));
 

@@ -5,7 +5,7 @@ import { subscribeSync } from '@/sync';
 
 import { refreshReadingReminder, setReminderActive } from './reading-reminder';
 
-/** Keeps the reminders up to date while somebody is signed in; undefined: not known yet. */
+/** Keeps the reminders up to date while `active`, which is undefined until the sign-in is known. */
 export function useReadingReminder(active: boolean | undefined): void {
   useEffect(() => {
     if (active === undefined) return;

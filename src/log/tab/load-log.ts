@@ -41,7 +41,7 @@ import {
 
 export type LogMode = ReadingMode | 'all';
 
-/** All that the log tab shows of one child, read at one time. */
+/** All that the log tab shows of one child, loaded together. */
 export interface LogData {
   children: readonly Child[];
   childId: string | null;
@@ -51,7 +51,7 @@ export interface LogData {
   userId: string | null;
 
   figures: LogFigures;
-  /** There are readings of both kinds to choose from. */
+  /** Whether there are readings together and alone, so that the user can choose between them. */
   hasModes: boolean;
   mode: LogMode;
   rows: ListedLog[];
@@ -62,18 +62,18 @@ export interface LogData {
   week: WeekProgress;
   milestones: MilestoneState | null;
   familyBadges: FamilyBadges | null;
-  /** What this week's books, or last week's, look like to others. */
+  /** The picture to share of this week's books, or of last week's. */
   weekShare: WeekShare | null;
   insights: InsightsEntry | null;
-  /** New ones of last month. */
+  /** Last month's reports that were not opened on this phone yet. */
   reports: MonthReportEntry | null;
   latestReport: Awaited<ReturnType<typeof latestReportFor>>;
-  /** When to remind, if that is to be offered. */
+  /** The time to offer for a reminder; null if none is offered. */
   reminderOffer: string | null;
   readBefore: ReadBeforeBook[];
 }
 
-/** What is in the list already: loading again neither shortens nor moves it. */
+/** What the list shows already. Another load gets at least as many rows, to keep its length. */
 export interface ShownLog {
   childId: string | null;
   mode: LogMode;
@@ -81,12 +81,12 @@ export interface ShownLog {
 }
 
 interface LogRequest {
-  /** What the user tapped; it waits while there is nothing to choose from. */
+  /** Which readings the user wants to see. Has no effect while all are together, or all alone. */
   chosenMode: LogMode | null;
   shown: ShownLog | null;
 }
 
-/** What the tab can do without. */
+/** Loads a part that the tab can do without: null if that fails. */
 const optional = <T>(work: Promise<T>): Promise<T | null> =>
   work.catch((error) => {
     console.warn('[log]', error);
@@ -114,7 +114,8 @@ export async function loadLog({ chosenMode, shown }: LogRequest): Promise<LogDat
   const [list, children, members, canEditReader, userId, streakDays, bars, week, extras] =
     await Promise.all([
       loadRows(childId, mode, shown),
-      // A sync can bring the first ones meanwhile: then all of this is loaded again.
+      // Without a current child, there were no children a moment ago. If a sync brings the first
+      // ones meanwhile, all of this is loaded again.
       child ? listChildren() : [],
       getCachedMembers(),
       canEditSignature(),

@@ -21,7 +21,7 @@ interface LogListProps {
   access: AccessRecord;
   header: ReactElement;
   footer: ReactElement | null;
-  /** Told while there is no reading yet. */
+  /** What the list says while there is no reading yet. */
   empty: { text: string; art: boolean };
   onMode: (mode: LogMode) => void;
   onEnd: () => void;
@@ -33,7 +33,7 @@ interface LogListProps {
 const MODES = 'modes';
 type Item = ListedLog | typeof MODES;
 
-/** The readings, the newest first, below what they come to. */
+/** The readings, the newest first, below a header that sums them up. */
 export function LogList(props: LogListProps) {
   const { data, rows, access, empty, onMode } = props;
   const s = useStyles();
@@ -46,7 +46,7 @@ export function LogList(props: LogListProps) {
   const scrolled = useRef(0);
 
   const choose = (mode: LogMode) => {
-    // The chips stay where they are; the other list begins below them.
+    // Chips that stick to the top stay there, and the other list begins right below them.
     if (scrolled.current > heights.header)
       list.current?.scrollToOffset({ offset: heights.header, animated: false });
     onMode(mode);
@@ -85,7 +85,7 @@ export function LogList(props: LogListProps) {
           />
         )
       }
-      // The header counts as the first.
+      // The header counts as item 0, so the chips are item 1.
       stickyHeaderIndices={data.hasModes ? [1] : undefined}
       ListHeaderComponent={header}
       ListFooterComponent={

@@ -40,7 +40,7 @@ import { useLogChanges } from './use-log-changes';
 
 const openBook = (bookId: string) => openRoute(`/book/${bookId}`);
 
-/** The log tab; another family, account or child begins with a new one. */
+/** The log tab. When the scope changes, say to another family, a new one takes its place. */
 export const ReadScreen = () => <LogTab key={useSignal(scopeEpoch)} />;
 
 function LogTab() {
@@ -60,7 +60,7 @@ function LogTab() {
   });
 
   const isEmpty = data?.children.length === 0;
-  // The first sync brings children a moment before they are read.
+  // When the first sync has brought a child, it takes another moment to load it here.
   const awaitsChild = awaitsSync || (access.hasChild && log.load.loading);
   if (!data || (isEmpty && !access.pending && awaitsChild)) {
     return (
@@ -112,14 +112,17 @@ function LogTab() {
   );
 }
 
-/** With a few books only there is little to log yet. */
+/** Whether the shelf should be stocked first. With only a few books, there is little to log. */
 function useStocksFirst(access: AccessRecord, awaitsSync: boolean): boolean {
   const count = useShelfCount();
   const mayStock = access.hasChild && isGrownUp(access) && access.perms.inventory;
   return mayStock && !awaitsSync && count !== null && count < STOCK_FIRST_BELOW;
 }
 
-/** The month's count stands below the title where the child's name leaves no room beside it. */
+/**
+ * The title and the month's count. The count stands below the title if the child's name at the top
+ * right leaves no room beside it.
+ */
 function Title({ data, isGuest }: { data: LogData; isGuest: boolean }) {
   const s = useStyles();
   const { logsPage, readPage } = useStrings();
@@ -162,7 +165,7 @@ interface ReadingsProps {
   setSheet: (sheet: OpenSheet) => void;
 }
 
-/** The books of these readings, each with its newest one. */
+/** The books of these readings, each with the time of its latest one. */
 function recentBooks(rows: ListedLog[]): BookChoice[] {
   const books = new Map<string, BookChoice>();
   for (const { book_id: id, title, cover_url, read_at } of rows)

@@ -8,7 +8,7 @@ import { type LogData, type LogMode } from './load-log';
 
 interface ModeChipsProps {
   data: LogData;
-  /** A child sees first what it read alone. */
+  /** On a child's own device, the chip for what it read alone comes first. */
   isChild: boolean;
   onChoose: (mode: LogMode) => void;
 }

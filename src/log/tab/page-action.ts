@@ -30,7 +30,7 @@ export function logAction(input: LogActionInput): Omit<PageActionSpec, 'key'> {
     return { label: t.capsule.actionAddChild, icon: 'plus', onPress };
   }
   if (logsByHand(access))
-    // Nothing else leads there: no question takes its place.
+    // No other button logs by hand, so no open question may take its place.
     return { label: t.logsPage.manualAction, icon: 'plus', urgent: true, onPress: logByHand };
   if (stocksFirst) {
     const onPress = () => openRoute('/scan?mode=inventory');

@@ -13,7 +13,7 @@ interface ReadBeforeCardProps {
   onOpenBook: (bookId: string) => void;
 }
 
-/** What the family had read before it came here; nobody knows when. */
+/** Books that the family had read before it used this app. Nobody knows when. */
 export function ReadBeforeCard({ books, onOpenBook }: ReadBeforeCardProps) {
   const s = useStyles();
   const c = useColors();

@@ -14,13 +14,13 @@ const FAR_ENOUGH = 0.4 * ACTIONS;
 const CLAIM = 6;
 const SLIDE = { stiffness: 300, damping: 34.6, mass: 1, overshootClamping: true };
 
-/** Of all rows, one is open at most. */
+/** Makes sure that at most one row is open. */
 export function openRowKeeper() {
   let closeOpen: (() => void) | null = null;
   let isOpen = false;
   return {
     hasOpen: () => isOpen,
-    /** The row that opens, or is about to. */
+    /** Call it when a row opens or is dragged: any other open row closes. */
     take(close: () => void) {
       if (closeOpen && closeOpen !== close) closeOpen();
       closeOpen = close;
@@ -38,7 +38,7 @@ export type OpenRowKeeper = ReturnType<typeof openRowKeeper>;
 
 interface SwipeableRowProps {
   keeper: OpenRowKeeper;
-  /** The list stands still while a row is dragged. */
+  /** Called when a drag begins and ends. The list must not scroll in between. */
   onDrag: (dragging: boolean) => void;
   onPress: () => void;
   onEdit: () => void;
@@ -46,7 +46,7 @@ interface SwipeableRowProps {
   children: ReactNode;
 }
 
-/** Slides aside to show what can be done with it. */
+/** A row that slides aside to show its buttons: edit and delete. */
 export function SwipeableRow(props: SwipeableRowProps) {
   const s = useStyles();
   const { common, logsPage: t } = useStrings();
@@ -88,7 +88,7 @@ export function SwipeableRow(props: SwipeableRowProps) {
 function useSwipe(props: SwipeableRowProps) {
   const latest = useLatest(props);
   const offset = useSharedValue(0);
-  /** The buttons are there for as long as they can be seen. */
+  /** Whether the buttons are drawn: only for as long as they can be seen. */
   const [revealed, setRevealed] = useState(false);
 
   const [swipe] = useState(() => {
@@ -125,7 +125,7 @@ function useSwipe(props: SwipeableRowProps) {
       onPanResponderRelease(_, { dx }) {
         held = false;
         latest.current.onDrag(false);
-        // Browsers take the end of a drag by mouse for a click.
+        // After a drag with the mouse, browsers report a click, which `press` has to ignore.
         dragged = true;
         setTimeout(() => void (dragged = false), 0);
         if (dx < -FAR_ENOUGH || (isOpen && dx < FAR_ENOUGH)) open();

@@ -15,7 +15,7 @@ import { type ListedLog, listLogsPage, LOG_PAGE_SIZE } from '@/store/reading-log
 import { loadLog, type LogData, type LogMode } from './load-log';
 
 interface FurtherRows {
-  /** They follow the rows of this load, and go with it. */
+  /** The load whose rows these follow. Once the log is loaded again, they are dropped. */
   of: LogData;
   rows: ListedLog[];
   hasMore: boolean;
@@ -50,7 +50,7 @@ export function useLog() {
     fetching.current = true;
     try {
       const next = await listLogsPage(data.childId, { mode: data.mode, before: last });
-      // What is being loaded anew brings its own rows.
+      // If the log was loaded again in the meantime, or is being loaded, these rows are outdated.
       const now = latest.current.load;
       if (now.data !== data || now.loading) return;
       setFurther({
@@ -80,7 +80,7 @@ export function useLog() {
   };
 }
 
-/** Whatever changes the log elsewhere is seen here, at the latest when the tab is opened. */
+/** Loads the log again when it may have changed elsewhere, at the latest when the tab is opened. */
 function useReloads(reload: () => void, synced: SyncedLoads): void {
   useFocusEffect(useCallback(() => whenIdle(reload), [reload]));
   useNextDay(reload);

@@ -5,7 +5,7 @@ import { type Volume, type VolumeReads } from './volume-names';
 
 const NONE: VolumeReads = new Map();
 
-/** The readings of the child who is chosen beside the volumes. */
+/** How often the child has read each volume, and when last. */
 export function useVolumeReads(volumes: Volume[], childId: string | null): VolumeReads {
   const ids = volumes.map(({ id }) => id);
   return useLocalLoad(() => getReadStatsFor(ids, childId), [childId, ...ids].join()).data ?? NONE;

@@ -13,7 +13,7 @@ const SIDES = 48;
 const COLUMNS = 4;
 const COLUMN_GAP = 8;
 const ROW_GAP = 10;
-/** The frame takes its border and its padding on both sides. */
+/** The width of the frame's border and padding, on both sides together. */
 const FRAME = 9;
 const NAME = 19;
 /** One row and enough of the next to see that there are more. */
@@ -65,7 +65,7 @@ interface VolumeCellProps {
   volume: Volume;
   width: number;
   reads: number;
-  /** Among the picked ones; below 0 when it is none of them. */
+  /** The volume's place among the picked ones; below 0 if it isn't picked. */
   place: number;
   isOneOfMany: boolean;
   onPress: () => void;
@@ -115,7 +115,7 @@ const useStyles = themedStyles((c) => ({
   framePicked: { borderColor: c.accent },
   reads: {
     position: 'absolute',
-    // From the frame's inner edge.
+    // 3.5 from the edges of the cover, plus the frame's padding of 2.
     left: 5.5,
     bottom: 5.5,
     paddingHorizontal: 5,

@@ -5,7 +5,7 @@ import { type UiStrings } from '@/strings';
 
 type Texts = UiStrings['scan'];
 
-/** As much of a book as it takes to pick it. */
+/** What the choice among a set's volumes needs to know of each book. */
 export type Volume = Pick<
   Book,
   'id' | 'title' | 'cover_url' | 'kind' | 'meta_source' | 'volume_no'
@@ -14,13 +14,13 @@ export type Volume = Pick<
 /** How often a volume was read, and when last. */
 export type VolumeReads = ReadonlyMap<string, { count: number; last: string }>;
 
-/** A volume of which only the number is known goes by that. */
+/** The title of a volume, or its number if nothing else is known of it. */
 export const volumeName = (volume: Volume, t: Texts): string =>
   isPlaceholderVolume(volume) && volume.volume_no !== null
     ? t.volNo(volume.volume_no)
     : volume.title;
 
-/** The volume that was read last; none where nothing was read. */
+/** The volume that was read last; null if none was. */
 export function lastRead(reads: VolumeReads): string | null {
   let newest: { id: string; last: string } | null = null;
   for (const [id, { last }] of reads) if (!newest || last > newest.last) newest = { id, last };
@@ -37,7 +37,7 @@ export const recentlyRead = (volumes: Volume[], reads: VolumeReads): Volume[] =>
 
 const bare = (text: string) => searchForm(text).replace(/\s/g, '');
 
-/** By the title or by the number, however it is written. */
+/** Finds volumes by their title, or by their number in whatever form it is typed. */
 export function findVolumes(volumes: Volume[], query: string, t: Texts): Volume[] {
   const wanted = bare(query);
   if (!wanted) return volumes;

@@ -9,7 +9,7 @@ import { VolumeGrid } from './volume-grid';
 import { VolumeList } from './volume-list';
 import { lastRead, volumeName, type Volume, type VolumeReads } from './volume-names';
 
-/** A larger set is a list that can be searched. */
+/** Up to so many volumes are shown as a grid. A larger set is a list that can be searched. */
 export const VOLUME_GRID_MAX = 12;
 
 interface VolumePickerProps {
@@ -27,7 +27,7 @@ interface VolumePickerProps {
   heading?: string;
 }
 
-/** Which volume of a set, or which of them? Stands in a bottom sheet. */
+/** Asks which volume of a set is meant, or which ones. Stands in a bottom sheet. */
 export function VolumePicker({
   volumes,
   reads,

@@ -6,7 +6,7 @@ import { sync } from '@/sync';
 
 import { orderedSenses, type WordSense as Told } from './senses';
 
-/** What is kept of an answer; the sense that fits comes first. */
+/** The part of an answer that is stored. The sense that fits the sentence comes first. */
 export function meaningOf(
   { phonetic, senses, source }: { phonetic: string | null; senses: Told[]; source: string },
   pick: number | null,
@@ -25,8 +25,8 @@ export function meaningOf(
 }
 
 /**
- * Has a marked word looked up and keeps what it means. Answers false when nobody could tell. An answer
- * to what the word or its line were before is dropped.
+ * Looks up a marked word and stores its meaning. Returns false if none was found. If the word or
+ * its line has changed in the meantime, the answer is dropped.
  */
 export async function explainWord(id: string, uiLang: string): Promise<boolean> {
   const asked = await getFamilyVocab(id);

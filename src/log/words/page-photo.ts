@@ -13,7 +13,7 @@ import { matchLine } from './senses';
 /** Wide enough to read the small print by. */
 const WIDTH = 1280;
 
-/** A photographed page; none when the user thought better of it. */
+/** A photo of a page, from the phone's album if the camera isn't allowed. Null if there is none. */
 export async function shootPage(tell: (hint: string) => void): Promise<string | null> {
   const { coread: t } = currentStrings();
   let picked = await pickPhotos('camera');
@@ -41,8 +41,9 @@ export async function readPage(
 }
 
 /**
- * Completes a word that was kept while its page was still being read; what the user wrote stays.
- * Answers whether it has got a line. A page that is lost is told: nobody waits for it any more.
+ * Completes a word that was saved while the service was still reading its page. A line that the
+ * user has written stays. Returns whether the word has got its line from the page. If the page is
+ * lost, a notice says so, since no form waits for it any more.
  */
 export async function addLatePage(id: string, reading: Promise<PageRead>): Promise<boolean> {
   try {

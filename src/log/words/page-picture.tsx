@@ -10,13 +10,13 @@ import { ON_DARK, PHOTO_BG, Radius, themedStyles } from '@/ui/theme';
 import { WindowLayer } from '@/ui/window-layer';
 
 export interface PagePhotoRef {
-  /** Where the service keeps it. */
+  /** Where the service keeps the photo. */
   path: string;
   /** The file, while it is on this phone. */
   uri: string | null;
 }
 
-/** What can be shown of it; nothing while nobody is signed in. */
+/** The photo as a source for `Image`; null if it can't be loaded, for example while signed out. */
 export const usePagePhoto = (photo: PagePhotoRef | null) =>
   usePhoto(photo && (photo.uri ? { uri: photo.uri } : privatePhotoSource(photo.path)));
 
@@ -73,7 +73,7 @@ function Zoom({ source, label, onClose }: ZoomProps) {
   );
 }
 
-/** Stands where a photo can be. */
+/** The empty place for a photo. */
 export const NoPicture = ({ children }: { children: ReactNode }) => (
   <View style={useStyles().none}>{children}</View>
 );

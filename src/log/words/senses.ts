@@ -3,7 +3,7 @@ import { type VocabWord, type WordSense as StoredSense } from '@/store/vocabular
 
 type Lang = 'zh' | 'en';
 
-/** One meaning of a word, as a dictionary or another phone tells it. */
+/** One meaning of a word. From a dictionary or another phone, it may lack some of its parts. */
 export type WordSense = { [Key in keyof StoredSense]?: StoredSense[Key] | null };
 
 /** A word that was marked, looked up, or marked by others. */
@@ -22,7 +22,7 @@ const HAN = /[\u3400-\u9fff]/;
 const LONGEST_CHINESE = 16;
 const ENGLISH = /^[A-Za-z][A-Za-z'’\- ]{0,40}$/;
 
-/** Null: nothing that can be looked up. */
+/** The language of a word; null if the text can't be looked up. */
 export function detectWordLang(text: string): Lang | null {
   const word = text.trim();
   if (HAN.test(word)) return word.length <= LONGEST_CHINESE ? 'zh' : null;
@@ -40,13 +40,13 @@ export const wordKey = (text: string): string => plainForm(normalizeWord(text));
 
 export const needsLookup = ({ senses }: Pick<VocabWord, 'senses'>): boolean => !senses?.length;
 
-/** Older words carry one meaning only. */
+/** The meanings of a word. Older words have only one, in `meaning_zh`. */
 export function sensesOf({ senses, meaning_zh: zh }: Explained): WordSense[] {
   if (senses?.length) return senses;
   return zh ? [{ pos: null, zh, en: null }] : [];
 }
 
-/** The one that fits the sentence comes first. */
+/** The meanings. The picked one, which fits the sentence, comes first. */
 export function orderedSenses<T>(senses: T[], pick: number | null | undefined): T[] {
   const picked = pick && pick > 0 ? senses[pick] : undefined;
   return picked === undefined ? senses : [picked, ...senses.filter((_, at) => at !== pick)];
@@ -55,7 +55,7 @@ export function orderedSenses<T>(senses: T[], pick: number | null | undefined): 
 export const hasGloss = (sense: WordSense, uiLang: string): boolean =>
   !!(uiLang === 'en' ? sense.en : sense.zh);
 
-/** Those in the user's language; where there is none, all. */
+/** The meanings in the user's language, or all of them if none is in it. */
 export function displaySenses(senses: WordSense[], uiLang: string): WordSense[] {
   const own = senses.filter((sense) => hasGloss(sense, uiLang));
   return own.length > 0 ? own : senses;
@@ -113,7 +113,7 @@ export function phoneticText(text: string | null | undefined, wordLang: string |
   return phonetic.startsWith('/') ? phonetic : `/${phonetic}/`;
 }
 
-/** The first line that holds the word, as part of another word too. */
+/** The first line with the word in it, even as a part of a longer word. */
 export function matchLine<T extends Pick<PageLine, 'text'>>(lines: T[], word: string): T | null {
   const wanted = plainForm(word.trim());
   return (wanted && lines.find(({ text }) => plainForm(text).includes(wanted))) || null;

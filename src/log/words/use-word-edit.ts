@@ -16,7 +16,7 @@ import { type PagePhotoRef } from './page-picture';
 import { detectWordLang, normalizeWord } from './senses';
 
 export interface WordForm {
-  /** What stood there when it was opened. */
+  /** The word as it was when the form was opened. */
   from: VocabWord;
   word: string;
   line: string;
@@ -24,7 +24,7 @@ export interface WordForm {
   photo: PagePhotoRef | null;
 }
 
-/** Where another word or line has to be explained anew, what was known of the old one goes. */
+/** What to store. Another word loses the old meaning, and another line the old translation. */
 function editPatch({ from: word, ...form }: WordForm, lang: 'zh' | 'en') {
   const text = normalizeWord(form.word, lang);
   const sentence = form.line.trim() || null;
@@ -51,7 +51,7 @@ export function useWordEdit(word: VocabWord | null, warn: (text: string) => void
   const [form, setForm] = useState<WordForm | null>(null);
   const bookId = useBookId((form?.from ?? word)?.book_id);
   const [reading, setReading] = useState<Promise<PageRead> | null>(null);
-  /** What was photographed here is shown at once, also after it was saved. */
+  /** The photo that was taken here. It is shown from this phone's file, even after it was saved. */
   const [taken, setTaken] = useState<PagePhotoRef | null>(null);
   const begin = useLive();
   /** Counts the forms: a page belongs to the one that it was photographed for. */

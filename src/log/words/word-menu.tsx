@@ -23,7 +23,7 @@ interface WordMenuProps {
   onDelete: () => void;
 }
 
-/** What else can be done with a word: change it, report it, let it go. */
+/** What else can be done with a word: change it, report it, delete it. */
 export function WordMenu({ visible, word, onClose, onEdit, onDelete }: WordMenuProps) {
   const s = useStyles();
   const { common, coread: t } = useStrings();

@@ -50,7 +50,7 @@ function OneWord({ id }: { id: string }) {
   const { data } = useLocalLoad(() => getFamilyVocab(id), id);
   const { tip: warning, showTip: warn } = useTip();
   const edit = useWordEdit(data ?? null, warn);
-  // What is being typed stays, also where the other parent has just deleted the word.
+  // What the user is typing stays, even if the other parent has just deleted the word.
   const word = edit.form && !data ? edit.form.from : data;
   const { subtitle, leave } = useSurroundings(word);
   const meaning = useMeaning(word);
@@ -66,7 +66,7 @@ function OneWord({ id }: { id: string }) {
   });
   const cancel = () => {
     edit.cancel();
-    // Without its form nothing of a deleted word would be left to see.
+    // If the word was deleted in the meantime, the page would be empty without its form.
     if (data === null) leave();
   };
   const goBack = () => {
@@ -158,7 +158,7 @@ function OneWord({ id }: { id: string }) {
   );
 }
 
-/** Whose word it is, and the way out. */
+/** The line with the book and the child, and the way out of the page. */
 function useSurroundings(word: VocabWord | null | undefined) {
   const bookId = useBookId(word?.book_id);
   const { data } = useLoad(async () => {
@@ -169,13 +169,13 @@ function useSurroundings(word: VocabWord | null | undefined) {
   return {
     subtitle: data ?? '',
     leave() {
-      // Of a deleted word nobody knows the book.
+      // The book of a deleted word isn't known here.
       leavePageOr(bookId ? `/coread/${bookId}` : '/(tabs)');
     },
   };
 }
 
-/** Looks up once what nobody has explained yet, and whatever is changed here. */
+/** Looks up a word that has no meaning yet, and looks it up again when it or its line changes. */
 function useMeaning(word: VocabWord | null | undefined) {
   const lang = useUiLang();
   const [running, setRunning] = useState(0);
@@ -197,7 +197,7 @@ function useMeaning(word: VocabWord | null | undefined) {
   return { looking: running > 0, look: () => void look() };
 }
 
-/** The phone's own button closes the form, not the page. */
+/** The phone's back button closes the form, not the page. */
 function useBackOutOfEdit(edit: ReturnType<typeof useWordEdit>, cancel: () => void) {
   const back = useHandler(() => {
     if (!edit.form) return false;

@@ -127,7 +127,7 @@ function seriesDetails(t: UiStrings, key: string, of: FamilyBadges): ContribDeta
   });
 }
 
-/** The books that most other families have used. */
+/** The books with which the family has helped the most other families. */
 const topBooks = (t: UiStrings, { top = [] }: FamilyBadges): ContribBookLink[] =>
   top.map(({ book, n }) => ({ book, meta: t.contribBadges.topMeta(n) }));
 

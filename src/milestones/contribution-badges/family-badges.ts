@@ -24,7 +24,8 @@ const kept = keptAnswer<FamilyBadges>('family_badges_cache');
 let fetchedAt = 0;
 let running: Promise<FamilyBadges | null> | null = null;
 
-// Another family's first question must not get this one's answer.
+// A request that is still under way belongs to the former family. The next family must not get its
+// answer.
 onLocalScopeWiped(() => {
   fetchedAt = 0;
   running = null;
@@ -43,14 +44,14 @@ async function fetchBadges(mode: Mode): Promise<FamilyBadges | null> {
   fetchedAt = Date.now();
   const known = await step(kept.get());
   await step(kept.set(fresh));
-  // The log shows them, and loads again only when there is something new.
+  // The log tab shows these badges, and only loads again when local data has changed.
   if (known?.badges.length !== fresh.badges.length) bumpLocalRev();
   const unseen = fresh.badges.filter(({ seen }) => !seen);
   if (unseen.length === 0) return fresh;
 
   const copy = await step(builtinText('contrib_badge'));
   if (copy.enabled) announce(unseen, copy, mode);
-  // A title is seen with the badge that it comes with.
+  // The phone adds the titles itself, so only the other badges are reported to the service as seen.
   const ids = unseen.filter(({ key }) => !isTitleKey(key)).map(({ id }) => id);
   await step(markFamilyBadgesSeen(ids).catch(() => undefined));
   const told = { ...fresh, badges: fresh.badges.map((badge) => ({ ...badge, seen: true })) };
@@ -74,7 +75,7 @@ function announce(badges: FamilyBadges['badges'], copy: BuiltinText, mode: Mode)
   });
 }
 
-/** What the service says now; whoever asks meanwhile gets the same answer. */
+/** Asks the service for the badges. Calls that come while it is being asked get the same answer. */
 export function loadBadges(mode: Mode = 'silent'): Promise<FamilyBadges | null> {
   if (running) return running;
   const fetching = fetchBadges(mode).finally(() => {
@@ -84,13 +85,13 @@ export function loadBadges(mode: Mode = 'silent'): Promise<FamilyBadges | null> 
   return fetching;
 }
 
-/** As far as this phone knows them. */
+/** The badges as this phone remembers them, without asking the service. */
 export async function cachedBadges(): Promise<FamilyBadges | null> {
   const known = await kept.get();
   return known && { ...known, badges: withTitles(known.badges) };
 }
 
-/** Tells of new badges after a sync, and doesn't ask too often. */
+/** Announces new badges after a sync, but asks the service for them at most every half hour. */
 export function startContribBadgeWatch(): () => void {
   return onSynced(() => {
     if (isRecent(fetchedAt, WATCH_EVERY_MS)) return;

@@ -2,17 +2,18 @@ import { parseJson } from '@/lib/json';
 import { currentScopeEpoch, scopeEpoch } from '@/lib/scope';
 import { kvGet, kvSet } from '@/store/kv';
 
-/** One answer of the service for the family, in memory and for the next start. */
+/** An answer of the service, kept in memory and stored for the next start of the app. */
 export interface Kept<T> {
   /** Never asks the service. */
   get: () => Promise<T | null>;
-  /** Null forgets it. A phone that cannot keep it still has it in memory. */
+  /** Null forgets the answer. If the phone can't store it, it stays in memory. */
   set: (value: T | null) => Promise<void>;
 }
 
 export function keptAnswer<T extends object>(key: string): Kept<T> {
   let value: T | null = null;
-  // Another member may sign in where the family's data stays.
+  // Another member may sign in while the family's data stays on the phone, and must not get an
+  // answer that was meant for the first one.
   scopeEpoch.subscribe(() => (value = null));
   return {
     async get() {

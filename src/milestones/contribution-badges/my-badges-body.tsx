@@ -26,7 +26,7 @@ import { contribHow, contribTitle } from './texts';
 
 interface MyBadgesBodyProps {
   data: FamilyBadges | null;
-  /** They could not be fetched. */
+  /** The badges could not be fetched. */
   failed: boolean;
   onPick: (pick: ContribBadgePick) => void;
 }

@@ -9,5 +9,5 @@ export type ContribBadgePick =
   | { kind: 'allround' }
   | { kind: 'locked'; key: Exclude<ContribOnceKey, 'c_allround'> }
   | { kind: 'title'; key: TitleKey }
-  /** A book that almost enough families have used. */
+  /** The book that earns the next `c_guide` once enough other families have used it. */
   | { kind: 'guideNear' };

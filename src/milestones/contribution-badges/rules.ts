@@ -14,7 +14,7 @@ export const ACTION_ORDER = [
   'c_volumes',
 ] as const;
 
-/** Other families helped is a series too, shown apart. */
+/** `c_reach` counts the other families that were helped. It is a series too, but shown apart. */
 export type ContribSeries = (typeof ACTION_ORDER)[number] | 'c_reach';
 
 const CONTRIB_ONCE_KEYS = ['c_safety', 'c_guide', 'c_allround', 'c_idea', 'c_founder'] as const;
@@ -38,11 +38,14 @@ export const isTitleKey = (key: string): key is TitleKey => key.startsWith('c_ti
 export const isOnceKey = (key: string): key is ContribOnceKey | TitleKey =>
   isTitleKey(key) || (CONTRIB_ONCE_KEYS as readonly string[]).includes(key);
 
-/** Those that this version has a picture of. */
+/** The titles that this version of the app has a picture of. */
 export const readyTitles = (): TitleKey[] =>
   (Object.keys(TITLE_BADGES) as TitleKey[]).filter((key) => BADGE_ART[key]);
 
-/** Each title stands before the badge that it comes with; the phone alone decides on titles. */
+/**
+ * Puts each title before the badge that it comes with. Only the phone decides on titles: those that
+ * the service sends are left out.
+ */
 export function withTitles(badges: ContribBadge[]): ContribBadge[] {
   const titles = readyTitles();
   return badges
@@ -76,7 +79,7 @@ export const earnedTiers = ({ badges }: FamilyBadges, key: string): TieredBadge[
 
 const topOf = (of: FamilyBadges, key: string): number => earnedTiers(of, key).at(-1)?.tier ?? 0;
 
-/** Never less than what a badge was given for. */
+/** How much the family has done, but never less than its highest badge was given for. */
 export const haveOf = (of: FamilyBadges, key: string): number =>
   Math.max(of.have[key] ?? 0, topOf(of, key));
 
@@ -85,7 +88,7 @@ export interface ContribTarget {
   tier: number;
   have: number;
   remaining: number;
-  /** Of the whole way, 0 to 1. */
+  /** How much of the whole way to the tier is done, 0 to 1. */
   progress: number;
 }
 
@@ -98,6 +101,9 @@ export function nextOf(of: FamilyBadges, key: string): ContribTarget | null {
   return { key, tier, have, remaining, progress: Math.min(1, have / Math.max(1, tier)) };
 }
 
-/** The first analysis is where everybody can begin; the rest shows once it was begun. */
+/**
+ * A series is shown once the family has begun it. The first analysis is always there, since
+ * everybody can begin with it.
+ */
 export const actionVisible = (of: FamilyBadges, key: string): boolean =>
   key === 'c_first' || haveOf(of, key) > 0;

@@ -37,7 +37,9 @@ export function specialCells(t: UiStrings, of: FamilyBadges): SpecialCell[] {
   ];
 }
 
-/** Shown with its last date, or how often it was earned. */
+/**
+ * The cell of an earned badge, with its date, or with the number of times if there were several.
+ */
 function earnedCell(t: UiStrings, of: FamilyBadges, key: SpecialCell['key']): SpecialCell | null {
   const all = recentContrib(of).filter((badge) => badge.key === key);
   const [newest] = all;
@@ -59,7 +61,7 @@ function founder(t: UiStrings, of: FamilyBadges): SpecialCell[] {
 const repeated = (t: UiStrings, of: FamilyBadges, key: 'c_safety' | 'c_idea') =>
   earnedCell(t, of, key) ?? pending({ key, pick: { kind: 'locked', key } });
 
-/** One for each book that has led the way, and the next one on its way. */
+/** One cell for each book that has earned this badge, and one for the next book on its way. */
 function guides(t: UiStrings, { badges, guide_near: near }: FamilyBadges): SpecialCell[] {
   const key = 'c_guide' satisfies ContribOnceKey;
   const cells = badges

@@ -5,13 +5,16 @@ import { type ContribSeries, isOnceKey, isTitleKey, TITLE_BADGES } from './rules
 
 type Progress = Pick<FamilyBadges, 'guide_near' | 'allround' | 'tiers'>;
 
-/** What the service asks for as long as it hasn't said so. */
+/**
+ * How many other families must have used a book for `c_guide`, and how many kinds of contributions
+ * `c_allround` takes, if the service hasn't said so.
+ */
 const GUIDE_FAMILIES = 20;
 const ALLROUND_KINDS = 4;
 
 const isSeries = (table: object, key: string): key is ContribSeries => Object.hasOwn(table, key);
 
-/** A badge that only a newer version knows has no name here. */
+/** The name of a badge; empty for one that only a newer version of the app knows. */
 export function contribTitle(
   { contribBadges: t }: UiStrings,
   { key, tier }: Pick<ContribBadge, 'key' | 'tier'>,
@@ -43,7 +46,7 @@ function howFrom(
   return isSeries(table, key) ? table[key](tier ?? of?.tiers[key]?.[0] ?? 1) : '';
 }
 
-/** How it is earned, said to the family. */
+/** How a badge is earned, in words for the family itself. */
 export const contribHow = (
   { contribBadges: t }: UiStrings,
   key: string,
@@ -51,7 +54,7 @@ export const contribHow = (
   of: Progress | null = null,
 ): string => howFrom(t.how, key, tier, of);
 
-/** The same, said to others. */
+/** How a badge is earned, in words for others, on a shared card. */
 export const contribShareHow = (
   { contribBadges: t }: UiStrings,
   key: string,

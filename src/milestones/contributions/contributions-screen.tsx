@@ -107,7 +107,8 @@ function ContributionList({ pages, isEmpty, pull }: ContributionListProps) {
             filter={filter}
             pending={page?.mine.pending ?? 0}
             onChoose={(next) => {
-              // The bar stays where it is while the rows below it change.
+              // The new rows are shown from the first one on, with the bar still at the top of the
+              // screen.
               if (scrolled.current > above)
                 list.current?.scrollToOffset({ offset: above, animated: false });
               choose(next);
@@ -134,7 +135,7 @@ function ContributionList({ pages, isEmpty, pull }: ContributionListProps) {
       contentContainerStyle={[
         s.content,
         { paddingBottom: 40 + inset },
-        // Else a short list could not bring the bar to the top.
+        // Without this, a short list could not be scrolled far enough to bring the bar to the top.
         hasList && height > 0 && { minHeight: above + height },
       ]}
     />

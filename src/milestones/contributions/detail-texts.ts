@@ -14,7 +14,7 @@ interface Chip {
   label: string;
 }
 
-/** What a corrected field says now, and what became of it. */
+/** What the user has proposed for a field, and what became of it. */
 export function proposalRow(t: UiStrings, { field, value, status, ai_verdict }: ProposalItem) {
   const isReading = !value && status === 'open';
   const typed = ai_verdict?.corrected_from;
@@ -64,7 +64,7 @@ export function volumeRow(
   };
 }
 
-/** When it was sent, and when it was settled. */
+/** When the contribution was sent, and when it was settled. */
 export function datesLine(t: UiStrings, detail: ContributionDetail): string {
   const { created_at, effective_at, resolved_at } = detail;
   const { detail: words } = t.contrib;

@@ -17,7 +17,10 @@ const GAP = 10;
 
 type Family = ContributionsPage['family'];
 
-/** What the family has done most of, in the order in which it is always told. */
+/**
+ * How much the family has given of each kind, in a fixed order. Kinds without anything are left
+ * out, and so are those beyond the first six.
+ */
 const countsOf = ({ counts }: Family): [ContributionKind, number][] =>
   CONTRIB_COUNT_ORDER.flatMap((kind): [ContributionKind, number][] =>
     counts[kind] > 0 ? [[kind, counts[kind]]] : [],
@@ -80,7 +83,7 @@ function Count({ kind, count, width }: { kind: ContributionKind; count: number; 
   );
 }
 
-/** Below the hero, where there is more than one kind. */
+/** The counts below the hero. If there is only one, the hero shows it itself. */
 export function CountGrid({ family }: { family: Family }) {
   const s = useStyles();
   const room = useWindowDimensions().width - 2 * Space.page;

@@ -32,7 +32,7 @@ test('whoever has left the page still hears that the name could not be hidden', 
   service.between = null;
   fail();
   await waitFor(() => expect(getCapsuleState().notice).toMatchObject({ tone: 'error' }));
-  // What was shown before may be as wrong as what was asked for: the service tells.
+  // The service may have made the change or not, so the app asks it whether the name is shown.
   await waitFor(() => expect(nameShown.get()).toMatchObject({ name_public: false }));
   await service.close();
 });

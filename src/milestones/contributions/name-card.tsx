@@ -15,7 +15,7 @@ import { patchCachedNamePublic } from '../contribution-badges/page-cache';
 import { nameShown } from './name-shown';
 
 interface NameCardProps {
-  /** What other parents would see. */
+  /** The name that other parents would see. */
   nickname: string;
 }
 
@@ -24,7 +24,8 @@ export function NameCard({ nickname }: NameCardProps) {
   const s = useStyles();
   const { contrib, settingsPage: t } = useStrings();
   const isPublic = !!useAnswered(nameShown)?.name_public;
-  // Whoever has left the page is told of a failure too: others might see the name.
+  // A failure is also told to a user who has left the page, since other families might see the
+  // name.
   const change = async (name_public: boolean) => {
     const step = scopeGuard();
     try {
@@ -36,7 +37,7 @@ export function NameCard({ nickname }: NameCardProps) {
     } catch (error) {
       if (error instanceof ScopeLeft) return;
       notify(errorText(error), { tone: 'error' });
-      // Only the answer may have been lost: then the name is to be seen, or hidden, all the same.
+      // The service may have made the change, and only its answer was lost. So ask what holds now.
       step(fetchMe()).then(nameShown.ask(), () => undefined);
     }
   };

@@ -95,7 +95,7 @@ export function subLine(t: UiStrings, { item, count }: ContributionRow): string 
     .join(' · ');
 }
 
-/** Why it doesn't count, or no longer. */
+/** Why a contribution doesn't count, or no longer does; empty if there is nothing to say. */
 export function noteOf({ contrib }: UiStrings, { status, reason }: ContributionItem): string {
   if (!reason || status === 'effective' || !Object.hasOwn(contrib.reasons, reason)) return '';
   return contrib.reasons[reason as keyof typeof contrib.reasons];

@@ -15,7 +15,9 @@ const MOST_AT_ONCE = 100;
 
 const statusOf = (filter: Filter) => (filter === 'all' ? null : filter);
 
-/** As many of the newest as were there before, so that nobody loses their place in the list. */
+/**
+ * Loads as many contributions as the list has shown before, so that users keep their place in it.
+ */
 async function fetchFirst(
   filter: Filter,
   count: number,
@@ -31,7 +33,7 @@ async function fetchFirst(
   return page;
 }
 
-/** The user's contributions, page by page. Only the newest question is answered. */
+/** The user's contributions, page by page. Only the answer to the newest request is shown. */
 export function useContributionPages() {
   const begin = useLive();
   const [filter, setFilter] = useState<Filter>('all');
@@ -110,7 +112,7 @@ export function useContributionPages() {
       run.current.loaded += items.length;
       setPage((was) => was && { ...was, items: [...was.items, ...items], next });
     } catch {
-      // The end of the list asks again.
+      // Scrolling to the end of the list asks again.
     } finally {
       run.current.asksMore = false;
       if (isNewest()) setWaits(null);

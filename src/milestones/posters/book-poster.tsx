@@ -19,7 +19,7 @@ import { PosterBody, posterText, PosterToggles } from './poster-body';
 
 const COVER_WIDTH = 190;
 const ABOVE_COVER = 24;
-/** The backdrop's place where the cover is hidden. */
+/** Used instead of half the cover's height while the cover is hidden, to place the backdrop. */
 const WITHOUT_COVER = 60;
 
 interface BookPosterProps extends PosterFrame {
@@ -89,7 +89,7 @@ function statsOf({ days, pages, finished_at, finished_this_year }: FinishedBook,
   ];
 }
 
-/** The finished book's page on the web site, once its link is signed. */
+/** The link to the finished book's page on the web site; until it is signed, a link to the site. */
 function useLink(bookId: string, visible: boolean, uiLang: string): string {
   const [url, setUrl] = useState(SHARE_URL);
   useEffect(() => {
@@ -101,7 +101,7 @@ function useLink(bookId: string, visible: boolean, uiLang: string): string {
       const signed = book && (await signedBookShareUrl(book, set, uiLang));
       if (signed && wanted) setUrl(signed);
     };
-    // The poster then leads to the site.
+    // If the link can't be signed, the poster leads to the web site itself.
     sign().catch(() => undefined);
     return () => {
       wanted = false;

@@ -20,7 +20,7 @@ interface PosterBodyProps {
   childAge: string | null;
   prefs: SharePrefs;
   uiLang: string;
-  /** From the row that names the child down to the middle of the picture. */
+  /** The distance from the row that names the child down to the middle of the picture. */
   middle: number;
   children: ReactNode;
 }
@@ -75,7 +75,7 @@ export const PosterToggles = ({ payload, childAge, ...rest }: PosterTogglesProps
 /** The switches under any poster. */
 export const BELOW_POSTER = { width: POSTER_WIDTH, marginTop: 14 };
 
-/** Texts of both posters. */
+/** Text styles that `BookPoster` and `SharePoster` share. */
 export const posterText = {
   soft: { color: TONE.bg, opacity: 0.74, textAlign: 'center', fontFamily: Font.medium },
   title: { color: TONE.bg, textAlign: 'center', fontFamily: Font.bold },

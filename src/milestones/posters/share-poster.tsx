@@ -87,17 +87,22 @@ function shortDay(day: string): string {
 
 const period = (first: string, last: string) => `${shortDay(first)} – ${shortDay(last)}`;
 
-/** The week's figures stand below the week's books. */
+/** The books on the poster: the plan's, or those read this week if it shows the week's figures. */
 export const posterBooks = ({ kind, days, weekBookIds }: Celebration): string[] =>
   kind === 'plan' ? planBookIds(days) : weekBookIds;
 
-/** What the week is about, unless the plan was made for an earlier one. */
+/**
+ * The plan's theme. It is left out beside this week's figures if the plan was for an earlier week.
+ */
 export function themeLine({ kind, days, themeText }: Celebration, uiLang: string): string | null {
   const isThisWeeks = kind === 'plan' || (days.at(-1)?.date ?? '') >= weekStartDate();
   return themeText && isThisWeeks ? `${strings(uiLang).planPage.themeLabel} · ${themeText}` : null;
 }
 
-/** A plan may be finished long after its days: the week's figures stand beside the week's dates. */
+/**
+ * The figures with the dates that they belong to: the plan's own days, or this week. A plan may be
+ * finished long after its days.
+ */
 export function statsLine(payload: Celebration, uiLang: string): string {
   const t = strings(uiLang).planPage;
   const { kind, days, weekBookIds, planTotal, weekDone, weekUnit, weekMinutes } = payload;

@@ -24,7 +24,7 @@ export function badgeCardTone(badges: EarnedBadge[]): CardTone {
   return badgeTone(newest ? artOf(newest) : '');
 }
 
-/** Whether a card of these badges can tell a book's title at all. */
+/** Whether a card of these badges can show a book's title at all. */
 export function badgeCardShowsTitle(badges: EarnedBadge[]): boolean {
   const [only] = badges;
   if (badges.length === 1) return only.key === 'reread' || !!contextBook(only);

@@ -20,7 +20,7 @@ export function linkOf(badge: EarnedBadge): BadgeLink | null {
   return title ? { route: 'book', id: log.book_id, title, cover: log.cover_url } : null;
 }
 
-/** When, and with whom. */
+/** When the badge was earned, and who read along. */
 function dateWho(t: UiStrings, badge: EarnedBadge, members: FamilyMember[]): string {
   const who = linkOf(badge) && contextBook(badge) && companionLabel(badge.log, members);
   return [badgeDate(t, badge.date), who].filter(Boolean).join(' · ');
@@ -32,10 +32,10 @@ export interface MilestoneDetails {
   title: string;
   how: string;
   line: string;
-  /** The series whose steps are shown, for a beloved book only its own. */
+  /** The series whose steps are shown; with `bookId`, only the steps of this book. */
   timeline: { key: TieredKey; bookId?: string } | null;
   link: BadgeLink | null;
-  /** A badge that was earned several times: each of them. */
+  /** Each of the times that the badge was earned, if there were several. */
   items: EarnedBadge[];
   going: OnceMilestone['going'];
   /** The earned badge that can be shared. */
@@ -118,10 +118,10 @@ interface Step {
   isNext: boolean;
 }
 
-/** Below this pace a guess says nothing. */
+/** With fewer readings than this in the last 30 days, no date is guessed. */
 const LEAST_PACE = 10;
 
-/** When the next step falls if the child reads on like in the last 30 days. */
+/** When the child reaches the next step if it reads on as in the last 30 days. */
 function estimate(t: UiStrings, { key, remaining }: NextTarget, last30: number): string {
   if (key !== 'count' || last30 < LEAST_PACE) return '';
   const day = addDays(localDate(), Math.ceil((remaining * 30) / last30));

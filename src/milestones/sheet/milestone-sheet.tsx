@@ -21,7 +21,7 @@ interface MilestoneSheetProps {
   onClosed: () => void;
 }
 
-/** One badge: how it is earned, when it was, and what lies around it. */
+/** One badge: how and when it is earned, and the book, steps or other entries that belong to it. */
 export function MilestoneSheet(props: MilestoneSheetProps) {
   const { pick, state, members, onClose, onShare, onOpen, onClosed } = props;
   const t = useStrings();

@@ -13,7 +13,7 @@ interface BadgeHeadProps {
   art: string;
   locked: boolean;
   title: string;
-  /** How it is earned, and when that was; empty lines are left out. */
+  /** The lines below the title, such as how the badge is earned. Empty ones are left out. */
   lines: string[];
 }
 
@@ -55,7 +55,7 @@ interface DotRowProps {
   isNext?: boolean;
 }
 
-/** A step on a series' way. */
+/** A row with a dot, such as one step of a series. */
 export function DotRow({ label, sub, right, isThis = false, isNext = false }: DotRowProps) {
   const s = useStyles();
   const { accent, track } = useColors();

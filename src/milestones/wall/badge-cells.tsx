@@ -100,7 +100,7 @@ const useStyles = themedStyles((c, shadows) => ({
   pressed: { opacity: 0.6 },
   title: {
     marginTop: 7,
-    // In browsers the ellipsis of a centred line reaches beyond it, and would be cut.
+    // In browsers, the ellipsis of a centred line sticks out, and would be cut off without this room.
     marginHorizontal: -3,
     paddingHorizontal: 6,
     fontFamily: Font.medium,

@@ -43,7 +43,7 @@ function WallOfFamily() {
   const params = useLocalSearchParams<{ child?: string; who?: string; badge?: string }>();
   const access = useMyAccess();
   const canSeeFamily = isGrownUp(access) && !access.isGuest;
-  // A parent may keep badges off the child's own device, also while it shows them.
+  // A parent may forbid badges on the child's own device. If this page is open there, it closes.
   const isBarred = access.isChild && !access.childPerms?.badges;
   useFocusEffect(useCallback(() => (isBarred ? leave() : undefined), [isBarred]));
 
@@ -59,7 +59,7 @@ function WallOfFamily() {
   const people: Person[] = children.map(({ id }) => id);
   if (canSeeFamily) people.push(FAMILY);
   const selected = isFamily ? FAMILY : childId;
-  // While another child's wall is on its way, the page stays as it was.
+  // While another child's wall is loading, the page goes on showing what it showed before.
   const [before, setBefore] = useState<'family' | 'child' | 'loading'>('child');
   const view = isFamily ? 'family' : !isSwitching ? 'child' : isLate ? 'loading' : before;
   const goTo = (person: Person) => {
@@ -116,7 +116,10 @@ function WallOfFamily() {
   );
 }
 
-/** To the next or the former one; before the first one lies the page that the user came from. */
+/**
+ * A swipe leads to the next or the previous person, and from the first one back to the page that
+ * the user came from.
+ */
 function usePersonSwipes(people: Person[], selected: Person | null, goTo: (to: Person) => void) {
   const isFocused = useIsFocused();
   const navigation = useNavigation();

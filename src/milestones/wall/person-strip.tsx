@@ -11,12 +11,12 @@ interface PersonStripProps {
   people: Person[];
   selected: Person | null;
   names: readonly Child[];
-  /** Of badges, as far as they are known. */
+  /** How many badges each person has, as far as this is known. */
   counts: ReadonlyMap<Person, number>;
   onSelect: (person: Person) => void;
 }
 
-/** Whose badges are shown. */
+/** Chips to choose whose badges are shown. */
 export function PersonStrip({ people, selected, names, counts, onSelect }: PersonStripProps) {
   const { milestones: t } = useStrings();
   return (

@@ -7,15 +7,15 @@ const FIRST_MS = 420;
 const AGAIN_MS = 150;
 const TRIES = 12;
 
-/** The badge that a link names, until it was looked for. */
+/** The badge that a link names. `forget` drops it once it has been looked for. */
 export interface BadgeLinkTarget {
   id: string | undefined;
   forget: () => void;
 }
 
 /**
- * Opens the badge that a link names, once, when the page has come in and nothing lies over it. What
- * it answers calls that off, for a user who was quicker.
+ * Opens the badge that a link names, once the page has come in, and gives open sheets a moment to
+ * close first. The returned function calls this off, for a user who has tapped a badge meanwhile.
  */
 export function useBadgeLink<T extends { id: string }>(
   { id, forget }: BadgeLinkTarget,

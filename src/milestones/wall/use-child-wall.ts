@@ -12,13 +12,13 @@ import { loadMilestones, type MilestoneState } from '../milestones';
 
 export interface ChildWallData {
   children: readonly Child[];
-  /** None in a family without children. */
+  /** Null in a family without children. */
   childId: string | null;
   members: FamilyMember[];
   state: MilestoneState;
 }
 
-/** The former wall stands until the next one is there, but not for longer than this. */
+/** How long the former wall stays while the next one loads. */
 const PATIENCE_MS = 300;
 
 /** How many badges each child has; a wall that opens again can say so at once. */
@@ -46,14 +46,14 @@ async function countAll(): Promise<void> {
   keepCounts(await Promise.all(counted));
 }
 
-/** The app's child, for as long as nobody has chosen another one here. */
+/** A number that changes with the app's current child, so that the wall can follow it. */
 function useCurrentChildTurn(): number {
   const [turn, setTurn] = useState(0);
   useEffect(() => subscribeCurrentChild(() => setTurn((was) => was + 1)), []);
   return turn;
 }
 
-/** Whether it has lasted for longer than somebody waits without a word. */
+/** Whether `waits` has been true for longer than `PATIENCE_MS`. */
 function useLate(waits: boolean): boolean {
   const [late, setLate] = useState(false);
   if (!waits && late) setLate(false);
@@ -65,7 +65,9 @@ function useLate(waits: boolean): boolean {
   return late;
 }
 
-/** One child's wall. Only the newest wish is answered: no reload brings another child back. */
+/**
+ * One child's wall. Only the newest request counts, so a reload never brings a former child back.
+ */
 export function useChildWall(first: string | null) {
   const [pinned, pin] = useState(first);
   const turn = useCurrentChildTurn();
@@ -79,7 +81,7 @@ export function useChildWall(first: string | null) {
 
   const [last, setLast] = useState<ChildWallData>();
   if (load.data && load.data !== last) setLast(load.data);
-  // A child whose wall cannot be had leaves the former one there.
+  // If a child's wall can't be loaded, the page goes back to the one that it showed before.
   if (load.error && !load.data && last && pinned !== last.childId) pin(last.childId);
   const isSwitching = !load.data && !!last;
   return {

@@ -6,10 +6,10 @@ interface Navigation {
   dispatch: (action: ReturnType<typeof CommonActions.setParams> & { source: string }) => void;
 }
 
-/** To the book's page below, told what has happened, or to a new one. */
+/** Goes back to the book's page if it lies right below, or opens a new one. Both get `params`. */
 export function returnToBook(
   navigation: Navigation,
-  /** The ids that the book goes by. */
+  /** The ids that the book may be open under; the present one comes first. */
   ids: string[],
   params: Record<string, string>,
 ): void {

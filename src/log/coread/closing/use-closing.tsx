@@ -39,7 +39,7 @@ interface ClosingDraft {
   page: string;
   note: string;
   noteChildId: string | null;
-  /** A child shows its note to the family. */
+  /** Whether a child lets the family see its note. */
   shareNote: boolean;
   finished: boolean;
   feeling: ChildFeeling;
@@ -64,7 +64,7 @@ export function useClosing({ addChild }: { addChild: () => void }) {
   const navigation = useNavigation();
   const [draft, setDraft] = useState(NOTHING);
   const [leaving, setLeaving] = useState(false);
-  /** Written down already: nothing writes it twice. */
+  /** True once the reading is settled, so that another tap does not log it twice. */
   const isDone = useRef(false);
   const begin = useLive();
   const preview = useBadgePreview();
@@ -79,7 +79,7 @@ export function useClosing({ addChild }: { addChild: () => void }) {
   };
   const quit = () => closeSession(bookId);
 
-  /** What the badge card has shown is no news any more. */
+  /** The badges on the card have been seen: they only go into the inbox, and are not celebrated. */
   const settleBadges = async () => {
     const fresh = preview?.fresh ?? [];
     if (fresh.length > 0) armReviewAsk();
@@ -91,7 +91,7 @@ export function useClosing({ addChild }: { addChild: () => void }) {
     inboxMilestones(fresh, child?.name ?? null, childId);
   };
 
-  /** A book that nobody has named yet is looked up once the service knows of it. */
+  /** Looks up a book without a name, after a sync: the service has to know of the book first. */
   const lookUpUnnamed = async () => {
     if (isChild || !book || !isUnidentified(book)) return;
     if (await isOnShelf(shelveId ?? bookId)) return;
@@ -127,7 +127,7 @@ export function useClosing({ addChild }: { addChild: () => void }) {
     isDone.current = true;
     void clearTimer(bookId);
 
-    // Begun first: badges that the form has shown must not come as posters.
+    // This begins first. Otherwise `afterReading` would celebrate badges that the form has shown.
     inBackground('reading', settleBadges());
     afterReading(child.id, {
       hasPoster: isFinished,
@@ -193,7 +193,7 @@ function useBadgePreview() {
 
 const NOBODY = { userId: null, userName: null };
 
-/** Whether the book that was read belongs on the shelf; asked before the page is left. */
+/** Asks, before the page is left, whether the book that was read belongs on the shelf. */
 function useShelfAsk() {
   const { bookId, shelveId, book, access } = useSession();
   const { isChild, perms } = access;

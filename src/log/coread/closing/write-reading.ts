@@ -10,7 +10,7 @@ import {
 
 import { LONGEST_MS } from '../timer';
 
-/** Marks readings that were timed here. */
+/** The note of a log that marks readings timed in the reading mode. */
 const COREAD = 'coread';
 
 export interface FinishedReading {
@@ -29,10 +29,10 @@ export interface FinishedReading {
   note: { body: string; childId: string | null; share: boolean };
 }
 
-/** Writes all that is told of one reading, or nothing: whoever tries again doubles nothing. */
+/** Writes all that the form says, or nothing, so that a second try doubles nothing. */
 export async function writeReading(reading: FinishedReading): Promise<string> {
   const { bookId, childId, minutes, page, mode, finished, feeling, note } = reading;
-  // Who begins any later after a check-in reads the book once more.
+  // A check-in that is older than this belongs to an earlier reading, so this one gets its own log.
   const since = new Date(reading.startedAt - LONGEST_MS);
   const db = await getDb();
   return db.withTransaction(async (tx) => {

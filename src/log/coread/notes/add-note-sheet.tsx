@@ -19,14 +19,14 @@ import { useSession } from '../session';
 export interface NoteDraft {
   body: string;
   childId: string | null;
-  /** A child shows its note to the family. */
+  /** Whether a child lets the family see its note. */
   share: boolean;
   showFirst: boolean;
 }
 
 interface AddNoteSheetProps {
   visible: boolean;
-  /** None: a new one. */
+  /** The note to change; null for a new one. */
   note: FamilyNote | null;
   busy: boolean;
   onClose: () => void;

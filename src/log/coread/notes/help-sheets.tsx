@@ -17,7 +17,7 @@ interface SheetProps {
   onClose: () => void;
 }
 
-/** Where cards about the book's own pages come from. */
+/** Explains where the cards about the book's own pages come from. */
 export function SourceSheet({ visible, onClose }: SheetProps) {
   const s = useStyles();
   const { t, bookId } = useSession();
@@ -45,7 +45,7 @@ export function SourceSheet({ visible, onClose }: SheetProps) {
   );
 }
 
-/** Why a child of this age gets these questions. */
+/** Explains why a child of this age gets these questions. */
 export function LevelsSheet({ visible, onClose }: SheetProps) {
   const s = useStyles();
   const { t, uiLang, child } = useSession();

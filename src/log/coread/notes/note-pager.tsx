@@ -14,12 +14,12 @@ import { Dots } from './carousel';
 import { Initial } from './note-card';
 
 const TALLEST = 360;
-/** The sheet's own margins, less what a page may reach over. */
+/** The sheet's margins on both sides. */
 const SIDES = 48;
 
 interface NotePagerProps {
   notes: FamilyNote[];
-  /** The note to open at; none closes the sheet. */
+  /** The place of the note to open at; null closes the sheet. */
   index: number | null;
   canEdit: (note: FamilyNote) => boolean;
   onClose: () => void;
@@ -28,7 +28,7 @@ interface NotePagerProps {
   onDelete: (note: FamilyNote) => void;
 }
 
-/** The notes one by one, as long as they are. */
+/** Shows the notes one by one, in full. */
 export function NotePager({ index, ...props }: NotePagerProps) {
   const [opened, setOpened] = useState({ index, at: index ?? 0, turn: 0 });
   if (index !== opened.index)

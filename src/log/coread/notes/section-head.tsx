@@ -4,7 +4,7 @@ import { Pressable, View } from 'react-native';
 import { Text } from '@/ui/text';
 import { Font, ON_DARK, Radius, themedStyles } from '@/ui/theme';
 
-/** Heads a part of a pane; what belongs to it stands at the end. */
+/** The title of a part of a pane. `children`, such as a button, stand at the end of its line. */
 export function SectionHead({ title, children }: { title: string; children?: ReactNode }) {
   const s = useStyles();
   return (
@@ -31,7 +31,7 @@ export function AddPill({ label, onPress }: AddProps) {
   );
 }
 
-/** Stands where the first thing will be. */
+/** A large button in the place where the first note or word will be. */
 export function AddFirst({ label, onPress }: AddProps) {
   const s = useStyles();
   return (

@@ -4,8 +4,8 @@ import { type FamilyNote } from '@/store/family-notes';
 const GIST = 24;
 
 /**
- * What the reader sees: notes for everybody and for this child, those of this sitting first, then
- * those that somebody wants to be read first.
+ * The notes to show; one about another child only if it is from this sitting. Notes from this
+ * sitting come first, then those with `show_in_coread`, then the others.
  */
 export function shownNotes(
   notes: FamilyNote[],
@@ -21,7 +21,7 @@ export function shownNotes(
     .sort((a, b) => rank(a) - rank(b));
 }
 
-/** The beginning of a note, for the line that tells what became of it. */
+/** The beginning of a note, for the notice that it was saved or deleted. */
 export function noteGist(body: string): string {
   const text = body.replace(/\s+/g, ' ').trim();
   return text.length > GIST ? `${beginning(text, GIST)}…` : text;

@@ -86,7 +86,7 @@ export function TipSection({ onLevels, onSource }: TipSectionProps) {
 
 interface HelpLinkProps {
   label: string;
-  /** Beside the question mark, not only behind it. */
+  /** Whether the label stands beside the question mark, and is not only for screen readers. */
   shown?: boolean;
   onPress: () => void;
 }

@@ -18,7 +18,7 @@ import { LevelsSheet, SourceSheet } from './help-sheets';
 import { NotePager } from './note-pager';
 import { noteGist, shownNotes } from './shown-notes';
 
-/** What can be opened from the notes, and what is done there. */
+/** The sheets that can be opened from the notes, and what their buttons do. */
 export function useNoteSheets() {
   const session = useSession();
   const { t, access, bookId, added, child, tell } = session;
@@ -70,7 +70,7 @@ export function useNoteSheets() {
         <NotePager
           notes={shownNotes(session.notes, child?.id ?? null, added.notes)}
           index={index}
-          // A child's own notes are the child's to change.
+          // Parents can't change the notes that a child has written on its own device.
           canEdit={({ user_id }) => isChild || (access.perms.log && !isChildAccount(user_id))}
           onClose={() => setIndex(null)}
           onEdit={(note) => setWriting({ note })}

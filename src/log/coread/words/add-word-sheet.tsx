@@ -49,10 +49,10 @@ import {
 /** The sheet's margin. */
 const SIDE = 24;
 
-/** A page that is still being read when its word is kept already. */
+/** A photographed page that the service is still reading, while its word has already been saved. */
 export interface LatePage {
   reading: Promise<PageRead>;
-  /** The user chose the meaning: another line doesn't change it. */
+  /** Whether the user has chosen the meaning. Then the line from the page doesn't change it. */
   keepsMeaning: boolean;
 }
 
@@ -74,7 +74,7 @@ interface Hint {
   warns: boolean;
 }
 
-/** Marks a word of the book, and the next one after it. */
+/** Marks words of the book, one after the other. */
 export function AddWordSheet(props: AddWordSheetProps) {
   const { visible, offered, marked, pick, onClose, onSkip, onSave, onLatePage } = props;
   const s = useStyles();
@@ -104,7 +104,7 @@ export function AddWordSheet(props: AddWordSheetProps) {
   const shown = pickedWord(draft);
   const isChinese = (detectWordLang(draft.word) ?? (isChineseBook(book, uiLang) && 'zh')) === 'zh';
   const onPage = alsoOnPage(draft, marked, offered);
-  // Once there is a line, nobody has to look for one.
+  // Once the word has its line, the hint to choose one is left out.
   const hint = page.reading || page.hint?.warns || !line.text.trim() ? page.hint : null;
   return (
     <BottomSheet
@@ -225,7 +225,7 @@ export function AddWordSheet(props: AddWordSheetProps) {
   );
 }
 
-/** Photographs the page and has it read, while the word can be kept already. */
+/** Photographs the page and has the service read it. The word can be saved in the meantime. */
 function usePageReading(word: string, change: (part: Partial<WordDraft>) => void) {
   const { t, uiLang, bookId } = useSession();
   const { coread } = t;
@@ -262,7 +262,7 @@ function usePageReading(word: string, change: (part: Partial<WordDraft>) => void
     take: () => void take(),
     reading,
     hint,
-    /** What is still being read belongs to another word now. */
+    /** Lets go of a page that is still being read, since the sheet is about another word now. */
     letGo() {
       turn.current += 1;
       setReading(null);
@@ -389,7 +389,7 @@ function Meaning({ draft, sense, line, uiLang }: MeaningProps) {
   );
 }
 
-/** Why this meaning is shown first, or whose it is. */
+/** Says that the meaning was chosen to fit the line, or that it comes from an AI. */
 function noteOn(
   { senses, source }: WordLookup,
   line: string,

@@ -4,7 +4,7 @@ import { lookupWord, type WordLookup } from '@/api/words';
 
 import { wordKey } from '../../words/senses';
 
-/** Whoever still types is not asked about yet. */
+/** A word is looked up once nothing was typed for this long. */
 const PAUSE_MS = 700;
 
 interface Asked {
@@ -12,7 +12,7 @@ interface Asked {
   answer: WordLookup | null;
 }
 
-/** Looks a word up while it is being typed; without a word it rests. */
+/** Looks up a word while it is being typed. Does nothing without a word. */
 export function useWordLookup(word: string | null, sentence: string, uiLang: string) {
   const of = JSON.stringify([word?.trim() ?? null, sentence.trim(), uiLang]);
   const [asked, setAsked] = useState<Asked | null>(null);
@@ -32,7 +32,7 @@ export function useWordLookup(word: string | null, sentence: string, uiLang: str
   const answer = asked?.answer ?? null;
   const fits = !!word && !!answer && wordKey(answer.word) === wordKey(word);
   return {
-    /** The last one stays while the line changes. */
+    /** The last answer for this word stays while its line changes. */
     answer: fits && answer.senses.length > 0 ? answer : null,
     looking: !!word && asked?.of !== of,
   };

@@ -15,7 +15,7 @@ import { useSession } from '../session';
 import { AddWordSheet, type LatePage } from './add-word-sheet';
 import { type OfferedWord, type WordEntry } from './word-draft';
 
-/** The words of the book: those that are offered, and how one is marked. */
+/** The sheet that marks words of the book, and the words that it offers. */
 export function useWordSheet() {
   const { t, bookId, openedId, words, tell, wordAdded, setPane } = useSession();
   const [opened, setOpened] = useState<{ pick: OfferedWord | null } | null>(null);
@@ -28,7 +28,7 @@ export function useWordSheet() {
     ({ word }) => !marked.has(wordKey(word)) && !hidden.includes(wordKey(word)),
   );
 
-  /** Answers the new word's id, or none when it isn't taken. */
+  /** Returns the new word's id, or null if the text is no word or is marked already. */
   const save = async (entry: WordEntry): Promise<string | null> => {
     const { line, known, page_no, photo_url } = entry;
     const lang = detectWordLang(entry.word);

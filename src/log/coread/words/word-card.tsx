@@ -38,7 +38,7 @@ interface WordCardProps {
   word: VocabWord;
   /** Marked in this sitting. */
   isNew: boolean;
-  /** Nobody could tell what it means. */
+  /** Whether its meaning could not be found, for example without a connection. */
   failed: boolean;
   onPress: () => void;
 }

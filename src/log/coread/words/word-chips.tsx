@@ -13,7 +13,7 @@ interface WordChipsProps {
   onPick: (word: OfferedWord) => void;
 }
 
-/** Words that a tap marks. */
+/** Words that are offered to be marked. */
 export function WordChips({ words, inset, onPick }: WordChipsProps) {
   const s = useStyles();
   const { immersive } = useColors();

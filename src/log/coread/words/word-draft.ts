@@ -6,10 +6,10 @@ import { detectWordLang, matchLine, type PageLine, sensesOf, wordKey } from '../
 
 export type OfferedWord = Pick<SharedWord, 'word'> & Partial<SharedWord>;
 
-/** A photographed page as it was read. */
+/** A photographed page, with what the service has read on it. */
 export interface ReadPage extends Pick<WordPhoto, 'photo_url' | 'lines' | 'others'> {
   uri: string;
-  /** The word that it was taken for, and the line that the service found it in. */
+  /** The word in the form when the page was photographed; `found` is the line with that word. */
   word: string;
   found: PageLine | null;
 }
@@ -18,7 +18,7 @@ export interface ReadPage extends Pick<WordPhoto, 'photo_url' | 'lines' | 'other
 export interface WordDraft {
   word: string;
   page: string;
-  /** Typed or tapped by the user: nothing else replaces it. */
+  /** The line that the user has typed or tapped. Nothing else replaces it. */
   line: PageLine | null;
   picked: OfferedWord | null;
   photo: ReadPage | null;
@@ -37,11 +37,11 @@ const NO_LINE: PageLine = { text: '', trans: null };
 
 const sameWord = (a: string, b: string) => wordKey(a) === wordKey(b);
 
-/** An offered word, for as long as that is what stands in the field. */
+/** The offered word that was picked, as long as the field still holds it. */
 export const pickedWord = ({ word, picked }: WordDraft): OfferedWord | null =>
   picked && sameWord(picked.word, word) ? picked : null;
 
-/** The line of the word: the user's own, else the best that is known, which changes with the word. */
+/** The line of the word: the user's own, or otherwise the best one that is known for this word. */
 export function lineOf(draft: WordDraft): PageLine {
   const { word, line, photo } = draft;
   if (line) return line;
@@ -62,7 +62,7 @@ export const alsoOnPage = (
   return (photo?.others ?? []).filter(({ word }) => !known.has(wordKey(word)));
 };
 
-/** Ready for the next word of the same page. */
+/** The draft for the next word. It keeps the page as long as that has other words to offer. */
 export function nextWord({ photo }: WordDraft, done: string): WordDraft {
   const others = (photo?.others ?? []).filter(({ word }) => !sameWord(word, done));
   return {

@@ -9,7 +9,7 @@ import { type WordSheet } from './use-word-sheet';
 import { WordCard } from './word-card';
 import { WordChips } from './word-chips';
 
-/** The words that were marked in this book, and those that others marked. */
+/** The words that the family has marked in this book, and those from other families. */
 export function WordsPane({ sheet }: { sheet: WordSheet }) {
   const s = useStyles();
   const { t, words, added } = useSession();

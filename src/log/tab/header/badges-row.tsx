@@ -21,7 +21,7 @@ interface BadgesRowProps {
   access: AccessRecord;
 }
 
-/** The newest badges; a child sees them where the family lets it. */
+/** The newest badges. A child sees them on its own device only if its parents allow it. */
 export function BadgesRow({ data, access }: BadgesRowProps) {
   const s = useStyles();
   const c = useColors();

@@ -40,7 +40,7 @@ interface InsightsCardsProps {
   access: AccessRecord;
 }
 
-/** The ways from the log into what it shows. */
+/** Leads from the log to its insights and to the latest month report. */
 export function InsightsCards({ data, access }: InsightsCardsProps) {
   const t = useStrings();
   const { insights } = data;

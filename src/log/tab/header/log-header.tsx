@@ -17,7 +17,7 @@ interface LogHeaderProps {
   onBackfill: () => void;
 }
 
-/** What the readings below come to. */
+/** Sums up the readings, which are listed below. */
 export function LogHeader({ data: loaded, access, onBackfill }: LogHeaderProps) {
   const s = useStyles();
   const [reminderAnswered, setReminderAnswered] = useState(false);

@@ -18,7 +18,7 @@ const SETTING = '/(tabs)/settings?focus=reminder';
 
 interface ReminderOfferProps {
   time: string;
-  /** Called at once: the offer is made only once. */
+  /** Called as soon as the user answers, since the offer is made only once. */
   onAnswer: () => void;
 }
 

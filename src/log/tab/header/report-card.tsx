@@ -12,7 +12,7 @@ import { useStrings } from '@/ui/use-strings';
 
 export const monthNumber = (month: string): number => Number(month.slice(5, 7));
 
-/** Without the report that was opened; nothing once all were. */
+/** The entry without the report that was opened; null once none is left. */
 export function withoutReport(
   entry: MonthReportEntry | null,
   { child }: MonthReportRow,

@@ -11,20 +11,20 @@ import { type LogData } from '../load-log';
 interface RhythmBlockProps {
   data: LogData;
   share: ReactNode;
-  /** Greets who comes back after a pause. */
+  /** A picture that greets a child who reads again after a pause. */
   welcome: ReactNode;
 }
 
 export const rhythmOfLog = ({ milestones, figures }: LogData): ReadingRhythm | null =>
   milestones && figures.count > 0 ? milestones.rhythm : null;
 
-/** Short readings are counted too: 1.5 hours, and later 13. */
+/** With a decimal below ten hours, so that short readings show in the figure, too. */
 const hoursText = (minutes: number): string => {
   const hours = minutes / 60;
   return hours >= 10 ? String(Math.round(hours)) : hours.toFixed(1);
 };
 
-/** How regularly the child reads, in the words that fit its weeks. */
+/** How regularly the child reads: the streak, the longest one, or the return after a pause. */
 export function RhythmBlock({ data, share, welcome }: RhythmBlockProps) {
   const s = useStyles();
   const { logsPage: t, milestones } = useStrings();
@@ -95,7 +95,8 @@ const useStyles = themedStyles((c) => ({
   block: { flexDirection: 'row', justifyContent: 'space-between', gap: 12 },
   main: { flexShrink: 1, justifyContent: 'flex-end' },
   side: { alignItems: 'flex-end', justifyContent: 'space-between', gap: 10 },
-  // A smaller unit makes the line taller in browsers; a line height of its own would cut it on Android.
+  // The height is fixed, since the smaller unit makes the line taller in browsers. A line height of
+  // its own for the unit would cut it off on Android.
   big: { height: 52, fontFamily: Font.bold, fontSize: 44, lineHeight: 52, color: c.ink },
   accent: { color: c.accentText },
   label: { fontFamily: Font.regular, fontSize: 12.5, lineHeight: 18, color: c.ink3 },

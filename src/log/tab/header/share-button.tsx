@@ -17,7 +17,7 @@ interface ShareButtonProps {
   access: AccessRecord;
 }
 
-/** Shares the week, or makes a statement for school of it. */
+/** Shares a picture of the week, or leads to the reading statement for school. */
 export function ShareButton({ data, access }: ShareButtonProps) {
   const s = useStyles();
   const c = useColors();

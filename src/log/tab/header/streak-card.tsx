@@ -23,7 +23,10 @@ interface StreakCardProps {
   onReminderAnswered: () => void;
 }
 
-/** Yesterday is empty, and a reading there would still help. */
+/**
+ * Whether to suggest logging a reading for yesterday: none is logged, and it would carry on a
+ * streak, or the card counts this week's reading days instead of a streak.
+ */
 const missesYesterday = (data: LogData): boolean =>
   !!data.milestones &&
   !data.milestones.readYesterday &&

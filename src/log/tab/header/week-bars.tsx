@@ -10,7 +10,7 @@ import { useStrings } from '@/ui/use-strings';
 
 const TALLEST = 62;
 const SHORTEST = 10;
-/** A reading without minutes counts as so many. */
+/** How many minutes each reading counts for on a day without any known minutes. */
 const USUAL_MINUTES = 8;
 
 const barValue = ({ count, minutes }: WeekBar): number => minutes || count * USUAL_MINUTES;
