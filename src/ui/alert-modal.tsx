@@ -11,7 +11,7 @@ interface AlertModalProps {
   onClose: () => void;
 }
 
-/** Says one thing that has to be read before going on. */
+/** A message that stays until the user closes it. */
 export function AlertModal({ visible, title, message, confirmLabel, onClose }: AlertModalProps) {
   const s = useStyles();
   const { gotIt } = useStrings();

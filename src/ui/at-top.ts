@@ -1,4 +1,7 @@
-/** Whether everything that scrolls between the two is at its top. What stands outside of `within` is not. */
+/**
+ * Whether `from` and all elements between it and `within` are scrolled to their top. False if
+ * `from` isn't inside `within`.
+ */
 export function isAtTop(from: EventTarget | null, within: EventTarget): boolean {
   let at = from as Element | null;
   while (at && at !== within && at.scrollTop <= 0) at = at.parentElement;

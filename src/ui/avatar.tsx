@@ -17,7 +17,7 @@ interface AvatarProps {
   photo?: string | null;
 }
 
-/** A person in a circle; the name stands beside it, and is read out there. */
+/** A person's photo or initial in a circle. Screen readers skip it: the name stands beside it. */
 export function Avatar({ name, size = 24, selected = false, icon, photo }: AvatarProps) {
   const s = useStyles();
   const source = usePhoto(icon ? null : avatarSource(photo));

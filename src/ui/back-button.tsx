@@ -3,7 +3,7 @@ import { RoundButton } from './round-button';
 import { useColors } from './theme';
 import { useStrings } from './use-strings';
 
-/** The round one at the head of a page. */
+/** The round "Back" button at the head of a page. */
 export function BackButton({ onPress }: { onPress: () => void }) {
   const { ink } = useColors();
   const { common } = useStrings();

@@ -37,21 +37,23 @@ export type * from './sheet/types';
 const SIDE = 24;
 const TOP_GAP = 12;
 const HANDLE_ZONE = 36;
-/** The end of a motion may never be told: no sheet stays for longer than this. */
+/**
+ * An animation doesn't always report its end. After this time, a closing sheet is removed anyway.
+ */
 const LONGEST_CLOSING_MS = 900;
 const AFTER_CLOSING_MS = 80;
 
 const roomBelow = (bottom: number, hasCapsule: boolean) =>
   Math.max(bottom, 16) + 14 + (hasCapsule ? FloatingCapsuleInset : 0);
 
-/** The tallest body of a sheet that doesn't scroll by itself. */
+/** How tall the content of a sheet may be if the sheet itself doesn't scroll. */
 export const sheetBodyMax = (
   windowHeight: number,
   { top, bottom }: Pick<EdgeInsets, 'top' | 'bottom'>,
   hasCapsule: boolean,
 ) => windowHeight - top - TOP_GAP - HANDLE_ZONE - roomBelow(bottom, hasCapsule);
 
-/** Rises from the bottom edge, with a capsule of its own for what it is there to do. */
+/** A sheet that rises from the bottom edge. Its main action stands in a capsule of its own. */
 export function BottomSheet(props: BottomSheetProps) {
   const { mounted, leave } = useMounted(props.visible, props.takesFocus);
   const closed = useLatest([props.onClosed, use(SheetClosed)]);
@@ -70,7 +72,11 @@ export function BottomSheet(props: BottomSheetProps) {
   );
 }
 
-/** What was chosen in a sheet follows its end, also when the whole page leaves before that. */
+/**
+ * What the user has chosen in a sheet often happens only once the sheet is gone. If the page goes
+ * first, while the sheet is still closing, this calls `tell` all the same, unless the scope has
+ * changed.
+ */
 function useLeftWhileClosing(mounted: boolean, visible: boolean, tell: () => void) {
   const left = useHandler((epoch: number) => {
     if (mounted && !visible && epoch === currentScopeEpoch()) tell();
@@ -96,7 +102,8 @@ function OpenSheet({ sheet: props, onGone }: { sheet: BottomSheetProps; onGone: 
   useOverlayLock(!inline || (!!props.overlayLock && !suspended));
   const covered = useCovered(suspended);
 
-  // A sheet on its way out keeps what it showed: its caller may clear everything at once.
+  // While the sheet closes, it keeps showing its last content: the caller may already have cleared
+  // that.
   const last = useFrozen(props, !visible);
   const wasCovered = useFrozen(covered, !visible);
   const { children, header } = wasCovered ? props : last;
@@ -213,7 +220,10 @@ function OpenSheet({ sheet: props, onGone }: { sheet: BottomSheetProps; onGone: 
   );
 }
 
-/** Whether something opened above this sheet; what lies below it may leave first. */
+/**
+ * Whether another sheet or layer has opened above this one. `own` is how many were open once this
+ * one had opened. When a layer below closes, `own` goes down, too.
+ */
 function useCovered(suspended: boolean): boolean {
   const [place] = useState(() => {
     let own = Infinity;
@@ -225,7 +235,8 @@ function useCovered(suspended: boolean): boolean {
       },
     };
   });
-  // By then the sheet counts itself.
+  // The count is complete only now: if this sheet is an overlay itself, `useOverlayLock` has just
+  // added it.
   useEffect(() => {
     if (!suspended) place.take();
   }, [suspended, place]);
@@ -235,7 +246,10 @@ function useCovered(suspended: boolean): boolean {
 
 const hasOverlays = () => overlayCount() > 0;
 
-/** The sheet is gone when it has slid out and, where no capsule comes back, its own has faded. */
+/**
+ * Ends the closing when the sheet has slid out. If no capsule of the page comes back, the sheet's
+ * own has to fade first, too.
+ */
 function useClosing(visible: boolean, hasCapsule: boolean, onGone: () => void) {
   const [slidOut, setSlidOut] = useState(false);
   const [capsule, setCapsule] = useState<'stays' | 'ends' | 'gone'>('stays');
@@ -266,7 +280,7 @@ function useClosing(visible: boolean, hasCapsule: boolean, onGone: () => void) {
   };
 }
 
-/** The room that the keyboard takes; the sheet rises with its capsule. */
+/** Lifts the sheet above the keyboard, at the same pace as its capsule rises. */
 function useKeyboardLift(enabled: boolean) {
   const keyboard = useKeyboardHeight(enabled);
   const lift = useSharedValue(0);
@@ -287,7 +301,7 @@ const useStyles = themedStyles((c) => ({
     // Chromium darkens the corners of a scaled sheet that has no layer of its own.
     backfaceVisibility: 'hidden',
   },
-  // The page behind it is as dark: without an edge the two are one.
+  // The page behind may be just as dark. Without this border, nobody would see the sheet's edge.
   darkSheet: { borderTopWidth: 1, borderColor: whiteA(0.14) },
   handleZone: {
     height: HANDLE_ZONE,

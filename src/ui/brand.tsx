@@ -17,13 +17,16 @@ import globalSplash from '../../assets/images/splash-icon.png';
 import { Image } from './image';
 import { ShareReadyContext, useShareImageReady } from './share-ready';
 
-/** Far above any image: a new release asks for another size, and so never gets an old picture. */
+/**
+ * Larger than any image, so that none is scaled down. The build number gives every release a size
+ * of its own, so that no picture comes from the cache of an older release.
+ */
 const MAX_SIZE = 4096 + buildNumber;
 
 export const loadBundledImage = (source: number): Promise<ImageRef> =>
   ScreenImage.loadAsync(source, { maxWidth: MAX_SIZE, maxHeight: MAX_SIZE });
 
-/** An image of the brand, drawn from memory once it is there. */
+/** An image of the brand. Once it has been loaded, it is drawn from memory. */
 function brandImage(source: number) {
   const loaded = signal<ImageRef | null>(null);
 
@@ -55,7 +58,7 @@ function brandImage(source: number) {
 
 interface BrandImageProps {
   style?: StyleProp<ImageStyle>;
-  /** Also called when the image cannot be shown: nobody waits for it in vain. */
+  /** Called once the image is shown, or has failed to load. */
   onDisplay?: () => void;
 }
 

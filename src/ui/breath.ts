@@ -1,6 +1,6 @@
 import { css } from 'react-native-reanimated';
 
-/** The look of what loads: it grows fainter and clearer. */
+/** The look of things that are still loading: they grow fainter and clearer, again and again. */
 export const breath = (from: number, to: number, duration: number) => ({
   animationName: css.keyframes({ from: { opacity: from }, to: { opacity: to } }),
   animationDuration: duration,

@@ -7,7 +7,7 @@ import { Camera, type Shutter } from './camera';
 
 const { cameraFailed } = strings('zh').scan;
 
-/** As on Android: who asks before the camera runs is never answered. */
+/** Stands for the camera. As on Android, a photo that is asked for before it runs never comes. */
 const phone = {
   takes: null as ((options: { imageType?: string }) => Promise<object>) | null,
   tell: {} as Record<string, () => void>,

@@ -11,14 +11,14 @@ import {
 import { type CameraAsk, useCameraAccess } from '@/platform/camera-access';
 import { currentStrings } from '@/strings';
 
-/** What takes the photos of a page. */
+/** Takes photos with the camera of a page. */
 export interface Shutter {
   takePictureAsync: (options: CameraPictureOptions) => Promise<CameraCapturedPicture>;
 }
 
 const PATIENCE_MS = 10_000;
 
-/** Waits for the camera to run: on Android, one that doesn't never answers. */
+/** Takes a photo only once the camera runs. Asked earlier, a camera on Android never answers. */
 function waitingShutter(): Shutter & { start: (camera: CameraView) => void } {
   let start: (camera: CameraView) => void = () => {};
   const running = new Promise<CameraView>((resolve) => (start = resolve));
@@ -37,7 +37,10 @@ function waitingShutter(): Shutter & { start: (camera: CameraView) => void } {
 
 interface CameraProps extends Omit<ComponentProps<typeof CameraView>, 'ref' | 'onMountError'> {
   ref?: Ref<Shutter>;
-  /** It can't be opened, and has to go: some phones say afterwards that it runs. */
+  /**
+   * Called when the camera can't be opened. Stop drawing this component then: some phones still
+   * report later that the camera runs.
+   */
   onFail: () => void;
 }
 
@@ -63,7 +66,7 @@ export function Camera({ ref, onCameraReady, onFail, ...props }: CameraProps) {
   );
 }
 
-/** Whether a page may show the camera; there is none for it once `fail` was called. */
+/** Whether a page may show the camera. After `fail`, the answer is that there is none. */
 export function useCamera(): CameraAsk & { fail: () => void } {
   const asked = useCameraAccess();
   const [failed, setFailed] = useState(false);

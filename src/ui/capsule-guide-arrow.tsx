@@ -13,7 +13,7 @@ import { CapsuleHeight } from './theme';
 
 const ABOVE_CAPSULE = 5;
 
-/** From the window's right edge: over the end of the capsule, however wide the window is. */
+/** The distance from the right edge at which the arrow points at the end of the capsule. */
 const guideArrowRight = (windowWidth: number) =>
   Math.max(0.12 * windowWidth + 26, windowWidth / 2 - 142);
 
@@ -22,7 +22,7 @@ export function CapsuleGuideArrow({ visible }: { visible: boolean }) {
   const { width } = useWindowDimensions();
   const bottom = useCapsuleBaseBottom() + useCapsuleTabLift() + CapsuleHeight + ABOVE_CAPSULE;
   const focused = useIsFocused();
-  // A sheet over another tab is none of this one's business.
+  // While another tab is in front, a sheet over that one doesn't hide the arrow of this tab.
   const blocked = useFrozen(useGuideArrowBlocked(), !focused);
   const shown = visible && !blocked;
 

@@ -43,7 +43,7 @@ interface ChildSwitcherProps {
   children: readonly ChildEntry[];
   currentId: string | null;
   onSelect: (id: string) => void;
-  /** Not a child, such as all of them side by side. */
+  /** An entry that is not a child, such as a comparison of all of them. */
   extraOption?: { id: string; label: string };
   onManage?: () => void;
 }

@@ -16,7 +16,7 @@ import { useKeepSwipe } from './swipes';
 import { Space, useColors } from './theme';
 
 const FADE_WIDTH = 96;
-/** Thicker towards the edge, so that the last chip is gone before it is cut. */
+/** The fade grows denser towards the edge, so that a chip has faded away before it is cut off. */
 const FADE_STOPS = Array.from({ length: 48 }, (_, at) => ({
   at: at / 47,
   opacity: Math.min(1, ((at + 1) / 48) ** 2 * 1.15),
@@ -24,10 +24,13 @@ const FADE_STOPS = Array.from({ length: 48 }, (_, at) => ({
 
 type Reveal = (chip: LayoutRectangle) => void;
 
-/** Around chips, or what is like them: brings one into view. */
+/** Scrolls a chip, or something like it, into view. The row around the chips provides this. */
 export const ChipRow = createContext<Reveal | null>(null);
 
-/** For a chip: the row around it, if there is one, scrolls until all of the chosen one can be seen. */
+/**
+ * For a chip: when it is chosen, the row around it scrolls until all of it can be seen. Returns the
+ * chip's `onLayout`.
+ */
 export function useRevealed(chosen: boolean) {
   const reveal = use(ChipRow);
   const place = useRef<LayoutRectangle>(undefined);
@@ -63,7 +66,10 @@ export function ChipScroll({
   const { ground } = useColors();
   const scroll = useRef<ScrollView>(null);
   const seen = useRef({ offset: 0, width: 0, content: 0 });
-  /** A chosen chip that the row can't reach yet: chips tell their places before it has grown. */
+  /**
+   * A chosen chip to which the row can't scroll yet: chips report their places before the row has
+   * its full size.
+   */
   const waiting = useRef<LayoutRectangle>(null);
   const [scrollable, setScrollable] = useState(false);
   const [atEnd, setAtEnd] = useState(true);
@@ -92,7 +98,7 @@ export function ChipScroll({
     if (waiting.current) reveal(waiting.current);
     const end = furthest();
     if (seen.current.offset <= end) return;
-    // Chips went away at the end of the row.
+    // Chips at the end have gone, so the row is scrolled too far.
     look({ offset: end });
     scroll.current?.scrollTo({ x: end, animated: false });
   };
@@ -116,7 +122,8 @@ export function ChipScroll({
         showsHorizontalScrollIndicator={false}
         keyboardShouldPersistTaps="handled"
         scrollEventThrottle={16}
-        // In a browser, one side wouldn't prevail over both.
+        // Both sides are named apart, so that `contentStyle` can change one of them. In a browser,
+        // `paddingRight` wouldn't prevail over `paddingHorizontal`.
         contentContainerStyle={[
           styles.row,
           { paddingLeft: inset, paddingRight: inset },

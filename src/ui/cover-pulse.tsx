@@ -8,7 +8,7 @@ import { useColors, wash } from './theme';
 const BEAT_MS = 700;
 const beat = breath(0, 1, BEAT_MS);
 
-/** However many covers load, they pulse in step. */
+/** Stands for a cover that is still loading. Several of them pulse in step. */
 export function CoverPulse() {
   const c = useColors();
   const moves = !useReducedMotion();

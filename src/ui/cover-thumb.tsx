@@ -13,13 +13,13 @@ import { COVER_ASPECT, Font, themedStyles, useColors, wash } from './theme';
 interface CoverThumbProps {
   uri: string | null;
   title?: string | null;
-  /** Something else lies over the foot of the cover. */
+  /** The title stands at the top, because something else lies over the foot of the cover. */
   titleOnTop?: boolean;
   width: number;
   radius?: number;
   /** The book is still being identified. */
   pending?: boolean;
-  /** The camera's picture of it, in base64, for as long as there is no cover. */
+  /** The camera's picture of the book, in base64. It is shown for as long as there is no cover. */
   scanShot?: string | null;
 }
 
@@ -68,13 +68,16 @@ export function CoverThumb({
   );
 }
 
-/** Lists draw their covers anew as they change: what has been seen must not fade in again. */
+/**
+ * Covers that have been shown already. A list that changes may draw them anew, and then they must
+ * not fade in again.
+ */
 const seen = new Set<string>();
 
 interface CoverImageProps {
   address: string;
   onSettled: () => void;
-  /** For as long as there is no image. */
+  /** Shown for as long as there is no image. */
   children: ReactNode;
 }
 
@@ -92,13 +95,14 @@ function CoverImage({ address, onSettled, children }: CoverImageProps) {
       {state !== 'shown' && children}
       <Image
         source={{ uri: address }}
-        // In a browser only this one is there from the first frame.
+        // In browsers, only a placeholder can be seen from the first frame on. So a cover that has
+        // been shown already is its own placeholder.
         placeholder={known ? { uri: address } : null}
         placeholderContentFit="cover"
         contentFit="cover"
         cachePolicy="memory-disk"
         transition={known ? 0 : 160}
-        // Else a browser leaves covers below the fold waiting, and pulsing.
+        // Otherwise a browser doesn't load the covers below the fold, and they go on pulsing.
         loading="eager"
         onLoad={() => settle('shown')}
         onError={() => settle('failed')}

@@ -23,7 +23,7 @@ const daysIn = (year: number, month: number) => new Date(year, month + 1, 0).get
 const range = (from: number, to: number) =>
   Array.from({ length: to - from + 1 }, (_, at) => from + at);
 
-/** The day itself within its month and the bounds, else the nearest of them. */
+/** The day itself, or the nearest one that exists in its month and lies within the bounds. */
 function within(min: Day, max: Day, { year, month, day }: Day): Day {
   const real = { year, month, day: Math.min(day, daysIn(year, month)) };
   if (keyOf(real) < keyOf(min)) return min;
@@ -44,12 +44,12 @@ export const defaultBirthday = () => yearsAgo(3);
 export const minBirthday = () => yearsAgo(18);
 
 interface DateWheelProps {
-  /** Where it starts; later changes are not followed. */
+  /** The day that is chosen at first. Later changes of this property have no effect. */
   initial: Date;
   min: Date;
   max: Date;
   lang: string;
-  /** At noon, so that no time zone moves it to the next day. */
+  /** Gets noon of the chosen day: in another time zone, midnight could fall on another day. */
   onChange: (date: Date) => void;
   dark?: boolean;
 }
@@ -93,7 +93,7 @@ export function DateWheel({ initial, min, max, lang, onChange, dark = false }: D
         onIndex={(at) =>
           setChosen((was) => {
             const next = { ...was, month: at };
-            // A closed month only passes by: the wheel turns on to an open one.
+            // A month without any allowed day doesn't stay: the wheel turns on to another.
             return isOpen(first, last, was.year, at) ? within(first, last, next) : next;
           })
         }

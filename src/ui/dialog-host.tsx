@@ -13,7 +13,7 @@ interface Asked {
   answer: (answer: string | null) => void;
 }
 
-/** The first one is on the screen. */
+/** The questions that wait for an answer. The first one is on the screen. */
 const asked = signal<Asked[]>([]);
 
 hostDialogs(
@@ -30,7 +30,7 @@ hostDialogs(
     }),
 );
 
-/** Asks in the app's own look where the platform has no alert; mounted once. */
+/** Shows questions in browsers, which have no alerts with named buttons. Mounted once. */
 export function DialogHost() {
   const s = useStyles();
   const first = useSignal(asked).at(0);

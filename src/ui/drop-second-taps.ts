@@ -1,2 +1,2 @@
-/** Phones lay a shield over what opens. */
+/** Does nothing: on phones, a `SecondTapShield` lies over whatever opens. */
 export function dropSecondTaps(): void {}

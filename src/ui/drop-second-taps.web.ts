@@ -1,11 +1,11 @@
 import { SECOND_TAP_MS } from './second-tap';
 
-/** A thumb comes down about where it was. */
+/** Two taps that are no further apart than this, in pixels, were meant for the same spot. */
 const SAME_SPOT = 30;
-/** A dialog only takes the focus. */
+/** A dialog has a `tabindex`, too, but only to take the focus: it is no button. */
 const BUTTONS = 'button, a, input, [tabindex]:not([role="dialog"])';
 
-/** What a tap meets, and the list around it as it is by then. */
+/** The button that a tap hits, and the list around it as it is at this moment. */
 function meet(button: Element) {
   const list = button.parentElement!.parentElement!;
   const { x, y } = list.getBoundingClientRect();
@@ -14,7 +14,8 @@ function meet(button: Element) {
     name: button.ariaLabel ?? button.textContent,
     layer: button.closest('[role="dialog"]'),
     list,
-    // A row of chips scrolls until all of the chosen one can be seen.
+    // When a chip is chosen, its row may scroll and bring another one under the thumb. Such a row
+    // counts as one that has moved.
     place: { x: x - list.scrollLeft, y },
     others: new Set(list.querySelectorAll(BUTTONS)),
   };
@@ -22,9 +23,11 @@ function meet(button: Element) {
 type Met = ReturnType<typeof meet>;
 
 function isMeant({ button, name, layer, list, place }: Met, first: Met): boolean {
-  // A page may have drawn the same button anew.
+  // The page may have drawn the same button anew between the two taps.
   if (button === first.button || (name === first.name && layer === first.layer)) return true;
-  // A wheel turns, and entries move up, in a list that stays; a sheet that closes takes its own along.
+  // A wheel may have turned, or the entries of a list have moved up. Then the tap is meant for the
+  // button that is now under the thumb, as long as the list itself has stayed in place. The list in
+  // a closing sheet hasn't: it moves along with the sheet.
   const stays = Math.hypot(place.x - first.place.x, place.y - first.place.y) < 1;
   return list === first.list && stays && first.others.has(button);
 }
@@ -32,12 +35,14 @@ function isMeant({ button, name, layer, list, place }: Met, first: Met): boolean
 let last: (Met & { x: number; y: number; at: number }) | null = null;
 
 /**
- * A browser knows when a tap was made, however late it comes to it. So the second of two quick ones
- * presses nothing at the same spot that the first has brought there: also on a page.
+ * Drops the second of two quick taps if it hits something that only the first one has brought to
+ * this spot, in a sheet or on a page. Browsers say when a tap was made, so this also works when
+ * they handle it late.
  */
 function dropSecondTap(event: MouseEvent): void {
   const button = (event.target as Element).closest(BUTTONS);
-  // Keys and screen readers press what they have chosen, and who taps beside a button tries again.
+  // `detail` is 0 when a key or a screen reader presses a button: that one was chosen on purpose.
+  // Somebody who has tapped beside a button may try again at once.
   if (event.detail === 0 || !button) return;
   const { clientX: x, clientY: y, timeStamp: at } = event;
   const met = meet(button);

@@ -9,16 +9,16 @@ import { useOverlayLock } from './overlay';
 import { useMounted } from './use-mounted';
 import { WindowLayer } from './window-layer';
 
-/** A phone has let its window go by then, and may open the next one. */
+/** After this time, a phone has removed the layer's window and can open the next one. */
 const AFTER_FADING_MS = 80;
 
 interface FadeLayerProps {
   visible: boolean;
   onBack: () => void;
-  /** Gone: the moment for the next layer, or for the camera. */
+  /** Called when the layer is gone. Only then can the next layer open, or the camera start. */
   onClosed?: () => void;
   color: string;
-  /** What it shows must last until it is gone. */
+  /** Must stay as it is until the layer has faded out. */
   children: ReactNode;
 }
 
@@ -35,7 +35,8 @@ export function FadeLayer({ visible, onBack, onClosed, color, children }: FadeLa
     if (visible) return;
     const timer = setTimeout(() => {
       latest.current.leave();
-      // Leaving ends this effect, which must not take the news along.
+      // `leave` ends this effect, which clears the first timer. This second one goes on, so that
+      // `onClosed` is still called.
       setTimeout(() => latest.current.onClosed?.(), AFTER_FADING_MS);
     }, FADE_OUT_MS);
     return () => clearTimeout(timer);

@@ -11,12 +11,12 @@ import {
 
 import { ScrollFade } from './scroll-fade';
 
-/** So little is never worth a hint that there is more. */
+/** If no more than this is hidden below, the view counts as scrolled to its end. */
 const TOLERANCE = 4;
 
 export type ScrollEvent = NativeSyntheticEvent<NativeScrollEvent>;
 
-/** The height of a box that shows its first rows, and half of one more. */
+/** The height of a box for `count` rows, such as 4.5: half a row shows that others follow. */
 export const peekHeight = (size: number, count: number) => Math.round(size * count);
 
 export function scrolledToEnd({ nativeEvent }: ScrollEvent): boolean {

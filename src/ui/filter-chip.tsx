@@ -56,7 +56,7 @@ const useStyles = themedStyles((c) => ({
   active: { backgroundColor: c.ink },
   dark: { backgroundColor: ON_DARK.fill },
   darkActive: { backgroundColor: ON_DARK.ink },
-  // Else a Chinese name in an English label pushes it down.
+  // The line height is fixed, or a Chinese name in an English label would push the text down.
   label: { fontFamily: Font.medium, fontSize: 12, lineHeight: 16, color: c.ink2 },
   activeLabel: { fontFamily: Font.semibold, color: c.onInk },
   darkLabel: { color: ON_DARK.ink2 },

@@ -6,12 +6,18 @@ import { useAwaitingFirstSync, useFirstSyncFacts } from '@/sync/first-sync';
 import { PageState } from './page-state';
 
 interface FirstSyncWaitProps {
-  /** Something has come, or nothing is looked for that could. */
+  /**
+   * Set when the content doesn't depend on the first sync, for example because there is something
+   * to show already.
+   */
   unless?: boolean;
   children: ReactNode;
 }
 
-/** Around what is said while there is nothing: once the first sync has failed, why, with a way to try again. */
+/**
+ * Stands around statements such as "no books yet". When a new phone's first sync has failed, it
+ * says why instead, and offers to try again.
+ */
 export function FirstSyncWait({ unless = false, children }: FirstSyncWaitProps) {
   const awaitsSync = useAwaitingFirstSync();
   const { error } = useFirstSyncFacts();

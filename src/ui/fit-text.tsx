@@ -4,7 +4,7 @@ import { type StyleProp, type TextStyle } from 'react-native';
 import { sizeToFit } from './capsule/fit-one-line';
 import { Text } from './text';
 
-/** Bold letters are wider than the estimate. */
+/** Bold letters are wider than `sizeToFit` assumes. */
 const SPARE = 1.1;
 export const boldSizeToFit = (text: string, room: number, size: number, least: number): number =>
   sizeToFit(text, room / SPARE, size, least);
@@ -12,14 +12,14 @@ export const boldSizeToFit = (text: string, room: number, size: number, least: n
 interface FitTextProps {
   children: string;
   size: number;
-  /** How small it may become, as a part of its size. */
+  /** The smallest font size, as a fraction of `size`. */
   least: number;
   selectable?: boolean;
-  /** Gives it its width: the text never does. */
+  /** The width must come from here or from the views around, not from the text itself. */
   style?: StyleProp<TextStyle>;
 }
 
-/** One line that shrinks to fit; browsers and phones do so in ways of their own, or not at all. */
+/** One line, written smaller until it fits: the platforms do so differently, or not at all. */
 export function FitText({ children, size, least, selectable, style }: FitTextProps) {
   const [room, setRoom] = useState(Infinity);
   return (

@@ -6,9 +6,12 @@ import Animated, { css, cubicBezier } from 'react-native-reanimated';
 import { ownLayer } from '@/platform/own-layer';
 
 const FAINT = 0.35;
-/** By then its tab has slid away. */
+/** After this time, a tab that was left has slid out of sight. */
 const GONE_MS = 300;
-/** Two in turn, and not quite the same: one that stays the same doesn't start again. */
+/**
+ * Two animations that take turns. They differ a little, because one that stays the same doesn't
+ * start again.
+ */
 const FADES = [FAINT, FAINT + 0.001].map((opacity) => ({
   animationName: css.keyframes({ from: { opacity }, to: { opacity: 1 } }),
   animationDuration: 220,
@@ -18,15 +21,21 @@ const FADES = [FAINT, FAINT + 0.001].map((opacity) => ({
 interface FocusFadeInProps {
   children: ReactNode;
   style?: StyleProp<ViewStyle>;
-  /** Fades in again when it changes. */
+  /** When this changes, the content fades in again. */
   fadeKey?: unknown;
 }
 
-/** Comes in softly when its tab is chosen; back from a page above, all stands as it was left. */
+/**
+ * Fades its content in when the user opens its page or changes to its tab, but not when they come
+ * back from a page that lay over it.
+ */
 export function FocusFadeIn({ children, style, fadeKey }: FocusFadeInProps) {
   const navigation = useNavigation();
   const { key } = useRoute();
-  /** None while nobody looks: it then waits as faint as it will come in. */
+  /**
+   * Null while another tab is in front. The content is then as faint as it will be when it begins
+   * to fade in.
+   */
   const [fading, setFading] = useState<0 | 1 | null>(null);
   const skipsNext = useRef(false);
   const [fade] = useState(() => () => setFading((before) => (before === 0 ? 1 : 0)));

@@ -1,2 +1,2 @@
-/** The phone's systems take the weight from the font itself. */
+/** Changes nothing: phones take the weight from the font itself. */
 export const withWeights = <T>(styles: T): T => styles;

@@ -7,7 +7,10 @@ const WEIGHTS: Record<string, string> = {
   [Font.bold]: '700',
 };
 
-/** A Chinese title is as bold as an English one: its letters come from the system's font. */
+/**
+ * Gives each style the weight of its font. Otherwise Chinese letters, which come from the system's
+ * font, would not be bold in a title.
+ */
 export function withWeights<T>(styles: T): T {
   for (const style of Object.values(styles as Record<string, Record<string, unknown>>)) {
     const weight = WEIGHTS[style.fontFamily as string];

@@ -23,7 +23,7 @@ const faces = Object.entries({
 
 /**
  * Each face says its weight, or the browser would thicken the bold ones once more. They stand in a
- * style sheet, where pictures of a view find them.
+ * style sheet, where the capture of a card for sharing looks for its fonts.
  */
 const sheet = document.createElement('style');
 sheet.textContent = faces
@@ -34,7 +34,8 @@ sheet.textContent = faces
   .join('');
 document.head.append(sheet);
 
-// Only now: Safari never answers for a font whose sheet has changed since.
+// The fonts are asked for only when the style sheet is complete: Safari never answers for a font
+// whose sheet has changed since.
 const loads = faces.map(({ family, weight }) => document.fonts.load(`${weight} 1em ${family}`));
 void within(LONGEST_START_MS, Promise.allSettled(loads), null).then(() => ready.set(true));
 

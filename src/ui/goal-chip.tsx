@@ -10,11 +10,11 @@ interface GoalChipProps {
   label: string;
   active: boolean;
   onPress: () => void;
-  /** For one that adds to the others. */
+  /** For a chip that adds something, such as another language. */
   dashed?: boolean;
   /** Stands on a dark sheet. */
   dark?: boolean;
-  /** Stands on a card, which has the colour that a chip has on a sheet. */
+  /** Stands on a card. Cards have the usual colour of a chip, so this one gets another. */
   onCard?: boolean;
 }
 

@@ -9,7 +9,7 @@ interface GradientProps {
   to?: 'bottom' | 'right';
 }
 
-/** Fills its parent with one colour, more and less of it. */
+/** Fills its parent with one colour, which is more opaque in some places than in others. */
 export function Gradient({ color, stops, to = 'bottom' }: GradientProps) {
   const id = useId();
   const end = to === 'bottom' ? { x2: 0, y2: 1 } : { x2: 1, y2: 0 };

@@ -6,7 +6,10 @@ import { backOnline } from '@/platform/network';
 
 import { ShareReadyContext } from './share-ready';
 
-/** An image that may also stand in a card for sharing. One that didn't load comes with the network. */
+/**
+ * An image, which may also stand in a card for sharing. If it fails to load, it tries again when
+ * the network is back.
+ */
 export function Image(props: Omit<ImageProps, 'ref'>) {
   const isCaptured = !!use(ShareReadyContext);
   const [tries, setTries] = useState(0);
@@ -17,7 +20,7 @@ export function Image(props: Omit<ImageProps, 'ref'>) {
   return isCaptured ? (
     <CapturedImage key={tries} {...props} onError={onError} />
   ) : (
-    // Without an empty one, screen readers in a browser read out the image's address.
+    // Without this empty label, screen readers in a browser read out the image's address.
     <ScreenImage key={tries} accessibilityLabel="" {...props} onError={onError} />
   );
 }

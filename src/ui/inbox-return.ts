@@ -2,16 +2,16 @@ import { listenerSet } from '@/lib/signal';
 
 import { readStack, type Stack } from './stack';
 
-/** A notification was followed: the inbox opens once the user is back from its page. */
+/** The user has followed a notification. Once they are back from its page, the inbox opens. */
 interface InboxReturnArm {
-  /** The pages that lay there before. */
+  /** The pages that were open before. */
   origin: Set<string>;
-  /** The page that the notification opened, once seen. */
+  /** The page that the notification has opened. Null until it is in front. */
   target: string | null;
   at: number;
 }
 
-/** A page that has not opened by then is not coming. */
+/** A notification's page that hasn't opened within this time is not coming. */
 const TARGET_WITHIN_MS = 2000;
 const MOST_ARMS = 7;
 
@@ -31,7 +31,10 @@ export function armFrom(stack: Stack, at = Date.now()): void {
   arms = [...seen, { origin: keysOf(stack), target: null, at }];
 }
 
-/** Told of every change of the stack; answers the page that the user has come back to. */
+/**
+ * To be called after every change of the stack. Returns the page in front if the user has come back
+ * to it from a notification's page, otherwise null.
+ */
 export function noteStack(stack: Stack, now = Date.now()): string | null {
   const focused = stack.focused.key;
   const keys = keysOf(stack);
@@ -51,6 +54,6 @@ export function noteStack(stack: Stack, now = Date.now()): string | null {
 
 export const resetInboxReturn = (): void => void (arms = []);
 
-/** The user is back from a web page that a notification had opened. */
+/** To be called when the user is back from a web page that a notification has opened. */
 export const requestInboxReturn = requests.call;
 export const onInboxReturnRequest = requests.add;

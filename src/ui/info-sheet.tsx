@@ -8,7 +8,7 @@ import { Font, Radius, themedStyles } from './theme';
 interface InfoSheetProps {
   visible: boolean;
   title: string;
-  /** Blank lines part its paragraphs. */
+  /** Blank lines separate its paragraphs. */
   body: string;
   cta: string;
   onClose: () => void;

@@ -12,7 +12,7 @@ const LANGUAGES: { lang: UiLang; short: string; name: string }[] = [
   { lang: 'en', short: 'EN', name: 'English' },
 ];
 
-/** Switches the language of the app's own texts, before there are any settings. */
+/** Switches the language of the app's own texts where the settings can't be reached yet. */
 export function LangToggle() {
   const s = useStyles();
   const current = useUiLang();

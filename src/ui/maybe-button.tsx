@@ -5,7 +5,10 @@ interface MaybeButtonProps extends PressableProps {
   children: ReactNode;
 }
 
-/** What leads nowhere is plain text to a screen reader, not a button that is disabled. */
+/**
+ * A button, or a plain view if a press would do nothing. Screen readers would otherwise speak of a
+ * disabled button.
+ */
 export function MaybeButton({ children, ...button }: MaybeButtonProps) {
   const { onPress, onLongPress, style } = button;
   if (!onPress && !onLongPress) {

@@ -7,19 +7,19 @@ type Router = Pick<
   'canDismiss' | 'dismissAll' | 'dismissTo' | 'navigate' | 'push' | 'replace'
 >;
 
-/** Leaves `path` as the only page. */
+/** Closes all pages, and opens `path` as the only one. */
 export function resetTo(router: Router, path: string): void {
   if (router.canDismiss()) router.dismissAll();
   router.replace(path as Href);
 }
 
-/** Down to the tabs that are there already, on the tab that the target names. */
+/** Goes back to the tabs below all other pages, and shows the one that `target` names. */
 export function backToTabs(router: Router, target = '/(tabs)'): void {
   if (readStack()?.focused.name === '(tabs)') router.navigate(target as Href);
   else router.dismissTo(target as Href);
 }
 
-/** Lets every sheet above the first page go, and opens another one. */
+/** Closes everything above the first page, such as sheets, and opens the page at `path`. */
 export function leaveSheetsTo(router: Router, path: string): void {
   if (router.canDismiss()) router.dismissAll();
   router.push(path as Href);
@@ -27,7 +27,7 @@ export function leaveSheetsTo(router: Router, path: string): void {
 
 const TABS = new Set(['/', '/plan', '/logs', '/settings']);
 
-/** Whether a route leads to one of the tabs, with or without the name of their group. */
+/** Whether a route leads to one of the tabs. It may begin with `/(tabs)` or leave that out. */
 export const isTabRoute = (route: string): boolean =>
   TABS.has(route.replace(/[?#].*$/, '').replace(/^\/\(tabs\)/, '') || '/');
 
@@ -35,7 +35,10 @@ type Page = Pick<StackRoute, 'name' | 'params'>;
 
 const paramsOf = ({ params = {} }: Page) => params as Record<string, unknown>;
 
-/** The same book is the same page, whatever else its address said. */
+/**
+ * Whether both are the same page. For a page about one thing, such as a book, only its id counts,
+ * and not what else stands in the address.
+ */
 export function isSamePage(first: Page, second: Page): boolean {
   if (first.name !== second.name) return false;
   const [one, other] = [paramsOf(first), paramsOf(second)];
@@ -44,7 +47,10 @@ export function isSamePage(first: Page, second: Page): boolean {
   return Object.keys({ ...one, ...other }).every((name) => one[name] === other[name]);
 }
 
-/** The very same list when there is nothing to drop. */
+/**
+ * Leaves out the pages right below the top one that show the same as it. Returns the very same list
+ * if there are none.
+ */
 export function withoutSamePageBelow<T extends Page>(routes: T[]): T[] {
   const top = routes.at(-1);
   if (!top) return routes;

@@ -7,14 +7,17 @@ import { isAppActive, onAppActive } from '@/platform/app-state';
 import { armInboxReturn, requestInboxReturn } from './inbox-return';
 import { backToTabs, isTabRoute } from './navigation';
 
-/** The app goes to the background within this time when another app shows the page. */
+/**
+ * If another app shows the web page, this one goes to the background within this time. If it is
+ * still in front then, it stops waiting for the user to come back.
+ */
 const LEAVES_WITHIN_MS = 5000;
 
 export const isWebRoute = (route: string): boolean => /^https?:\/\//i.test(route);
 
 /**
- * Where every notice, task and link leads. `returnToInbox` opens the inbox once the user is back
- * from there.
+ * Opens the page, in the app or on the web, to which a notice, task or link leads. `returnToInbox`
+ * opens the inbox once the user is back from there.
  */
 export function openRoute(route: string, { returnToInbox = false } = {}): void {
   if (isWebRoute(route)) {
@@ -22,7 +25,7 @@ export function openRoute(route: string, { returnToInbox = false } = {}): void {
     return;
   }
   if (returnToInbox) armInboxReturn();
-  // The tabs are there once: they are gone back to, never laid over a page.
+  // The tabs are open already, below all other pages. A push would open them a second time.
   if (isTabRoute(route)) backToTabs(router, route);
   else router.push(route as Href);
 }
@@ -37,7 +40,10 @@ async function openWebPage(address: string, returnToInbox: boolean): Promise<voi
   }
 }
 
-/** Asks for the inbox when the app comes back to the front after having left it. */
+/**
+ * Lets the inbox open when the app comes back to the front after having left it. Returns a function
+ * that ends the wait.
+ */
 function watchReturn(): () => void {
   let hasLeft = !isAppActive();
   const timer = setTimeout(() => hasLeft || leave(), LEAVES_WITHIN_MS);

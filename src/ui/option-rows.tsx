@@ -12,17 +12,17 @@ export interface Option {
   key?: string;
   label: string;
   sub?: string;
-  /** Drawn in the colour of its row. */
+  /** Drawn in the colour of the label. */
   icon?: ReactElement<{ color?: string }>;
   tone?: 'danger';
-  /** Something waits behind it. */
+  /** Marks the option with a red dot: something behind it waits for the user. */
   dot?: boolean;
   /** Runs once the sheet is gone. */
   onPress?: () => void;
-  /** In the flat list: a header stands wherever it changes. */
+  /** The header above this option in the flat list. Consecutive options can share one. */
   section?: string;
   selected?: boolean;
-  /** In groups: a short text at the end. */
+  /** A short text at the end of the row, shown only in groups. */
   hint?: string;
   chevron?: boolean;
 }
@@ -110,7 +110,7 @@ export function GroupedOptions({ groups, choose }: Choose & { groups: OptionGrou
 function OptionText({ option: { icon, label, sub, tone, dot } }: { option: Option }) {
   const s = useStyles();
   const c = useColors();
-  // The list was made when the sheet opened; the scheme may have changed since.
+  // The icon was made when the sheet opened; the scheme may have changed since.
   const color = tone === 'danger' ? c.danger : c.ink;
   return (
     <>

@@ -13,14 +13,14 @@ export type { Option, OptionGroup } from './option-rows';
 
 export interface OptionSheetSpec {
   title: string;
-  /** Beside the `thumb`. */
+  /** Only shown beside a `thumb`. */
   subtitle?: string;
   thumb?: ReactElement;
   intro?: string;
   options?: Option[];
-  /** Go before `options`. */
+  /** Shown instead of `options`. */
   groups?: OptionGroup[];
-  /** The way out says "Back". */
+  /** The button that closes the sheet says "Back" instead of "Cancel". */
   back?: boolean;
   /** Runs after the sheet has closed without a choice. */
   onCancel?: () => void;

@@ -7,7 +7,7 @@ import { signal, useSignal } from '@/lib/signal';
 export const ALERT_EXIT_MS = 350;
 const QUIET_TAIL_MS = 120;
 
-/** Sheets and other layers over the page that are open now. */
+/** How many sheets and other layers are open over the page. */
 const open = signal(0);
 let lastClosedAt = 0;
 
@@ -15,7 +15,7 @@ export const overlayCount = open.get;
 export const onOverlayCount = open.subscribe;
 export const useOverlayCount = () => useSignal(open);
 
-/** Also true for a moment after the last one has closed. */
+/** Whether a layer is open over the page. Also true for a moment after the last one has closed. */
 export const overlayBusy = () => open.get() > 0 || isRecent(lastClosedAt, QUIET_TAIL_MS);
 
 export function pushOverlay(): () => void {
@@ -29,7 +29,7 @@ export function pushOverlay(): () => void {
   };
 }
 
-/** Counts as an overlay while `active`. */
+/** Counts the calling component as an overlay while `active`. */
 export function useOverlayLock(active: boolean): void {
   useEffect(() => (active ? pushOverlay() : undefined), [active]);
 }

@@ -12,9 +12,9 @@ import { useStrings } from './use-strings';
 
 interface PageStateProps {
   of: Pick<Load<unknown>, 'data' | 'error' | 'loading' | 'reload'>;
-  /** What is told when there is nothing to show any more. */
+  /** The text for when there is nothing to show any more. */
   gone?: string;
-  /** Said while it loads. */
+  /** Shown while the content loads. */
   message?: string;
   /** A part of a page, without a way back of its own. */
   embedded?: boolean;

@@ -74,7 +74,7 @@ const useStyles = themedStyles((c) => ({
   input: {
     position: 'absolute',
     inset: 0,
-    // iOS takes no touches for what cannot be seen at all.
+    // iOS passes no touches to a field that is fully transparent.
     opacity: 0.011,
     // Browsers zoom in on smaller text.
     fontSize: 16,

@@ -13,7 +13,7 @@ interface PressScaleProps {
   accessibilityLabel?: string;
 }
 
-/** Gives way under the finger. */
+/** A button that shrinks a little under the finger. */
 export function PressScale({
   onPress,
   children,

@@ -20,8 +20,8 @@ interface PromptModalProps {
   multiline?: boolean;
   confirmLabel?: string;
   /**
-   * Gets the text as it was typed, and as it was when the prompt opened: the other parent may have
-   * changed it since. The caller trims it and hides the prompt.
+   * Gets the text as it was typed, untrimmed, and the text that stood there at first: the other
+   * parent may have changed the stored one since. The caller has to hide the prompt.
    */
   onSubmit: (text: string, before: string) => void;
   onCancel: () => void;

@@ -2,17 +2,20 @@ import { type NativeScrollEvent, type NativeSyntheticEvent, RefreshControl } fro
 
 import { useColors } from './theme';
 
-/** How far past its top a list is pulled. */
+/** How far past its top a list has to be pulled. */
 const PULLED = -72;
 
 export type PullDown = ReturnType<typeof usePullDown>;
 
-/** Pulling a list down past its top, for the list itself and for what stands around it. */
+/**
+ * Calls `onPull` when a list is pulled down past its top. `list` returns properties for the list,
+ * and `around` has those for the view around it, which only a browser needs.
+ */
 export function usePullDown(onPull: () => void) {
   const { accent } = useColors();
   return {
     around: {},
-    /** For a list whose content begins so far down. */
+    /** `top` is how far down the list's content begins. */
     list: (top: number) => ({
       onScrollEndDrag({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) {
         if (nativeEvent.contentOffset.y <= PULLED) onPull();

@@ -5,7 +5,7 @@ import { useHandler } from '@/lib/use-handler';
 import { isAtTop } from './at-top';
 
 const FAR = 72;
-/** From here on it is clear where a finger goes. */
+/** After so many pixels it is clear whether the finger moves down or sideways. */
 const CLEAR = 12;
 
 function watchPulls(onPull: () => void) {
@@ -33,7 +33,7 @@ function watchPulls(onPull: () => void) {
   };
 }
 
-/** A list in the browser never goes past its top: the pull is seen from around it. */
+/** In a browser, a list can't be pulled past its top. So the view around it watches the finger. */
 export function usePullDown(onPull: () => void) {
   const latest = useHandler(onPull);
   const [around] = useState(() => watchPulls(latest));

@@ -23,7 +23,7 @@ interface QrCodeProps {
   size: number;
   color?: string;
   background?: string;
-  /** What a screen reader calls it; without it the code is only decoration. */
+  /** The code's name for screen readers, which skip a code without one. */
   label?: string;
 }
 

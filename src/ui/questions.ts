@@ -4,20 +4,20 @@ import { currentStrings } from '@/strings';
 
 interface Question {
   title: string;
-  /** What it will do. */
+  /** Says what a yes will do. */
   text?: string;
   label: string;
-  /** In place of "Cancel". */
+  /** The label for no, in place of "Cancel". */
   stay?: string;
-  /** Something is lost by it. */
+  /** Set when the user loses something by a yes. */
   kind?: 'destructive';
 }
 
 let open = 0;
-/** Whether one of these is on the screen: what has been waited for must not rise over it. */
+/** Whether a question of this module is open. A sheet that opens after a wait must not cover it. */
 export const isAsking = () => open > 0;
 
-/** For a question with answers of its own. */
+/** Asks a question that has other answers than yes and no. */
 export async function answerTo<Answer extends string>(
   question: Dialog<Answer>,
 ): Promise<Answer | null> {
@@ -30,8 +30,9 @@ export async function answerTo<Answer extends string>(
 }
 
 /**
- * Asks before something changes that others would notice, or that can't be undone. A yes that comes
- * after a change of family was meant for the former one.
+ * Asks before something changes that others would notice, or that can't be undone. If the phone
+ * changes to another family while the question is open, a yes was meant for the former family, and
+ * counts as no.
  */
 export async function isSure({ title, text, label, stay, kind }: Question): Promise<boolean> {
   const { cancel } = currentStrings().common;
@@ -44,6 +45,6 @@ export async function isSure({ title, text, label, stay, kind }: Question): Prom
   return answer === 'yes' && epoch === currentScopeEpoch();
 }
 
-/** Tells what only has to be read. */
+/** Shows a message that the user only has to read. */
 export const tell = (title: string, text?: string) =>
   answerTo({ title, text, buttons: [{ label: currentStrings().common.ok, answer: 'ok' }] });

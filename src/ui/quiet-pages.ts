@@ -7,11 +7,11 @@ const oneOf = (names: string[]) => {
   return (route: string): boolean => pages.has(route.split('/')[0]!);
 };
 
-/** Nobody is interrupted while scanning or reading together. */
+/** Pages for scanning and for reading together, where nobody is to be interrupted. */
 export const isCapturePage = oneOf([...CAMERA, 'coread']);
 
-/** No capsule of the app lies over these. */
+/** Pages that don't show the app's usual capsule. */
 export const isCapsuleFree = oneOf([...CAMERA, ...SIGNING_IN]);
 
-/** Nobody is called away from these to the inbox, nor back to it. */
+/** Pages on which the inbox doesn't open when the user comes back from a notification. */
 export const takesNoInbox = oneOf([...CAMERA, 'coread', ...SIGNING_IN]);

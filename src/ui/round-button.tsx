@@ -3,7 +3,7 @@ import { Pressable } from 'react-native';
 
 import { themedStyles } from './theme';
 
-/** How wide a finger may land, whatever the button's size. */
+/** The width of the area that takes touches, whatever the button's size. */
 const REACH = 56;
 
 interface RoundButtonProps {
@@ -13,7 +13,7 @@ interface RoundButtonProps {
   children: ReactNode;
 }
 
-/** One of those at the head of a page, around its icon. */
+/** A round button for the head of a page, around its icon. */
 export const RoundButton = ({ label, size = 40, onPress, children }: RoundButtonProps) => (
   <Pressable
     accessibilityRole="button"

@@ -13,8 +13,8 @@ const wordsOf = (node: ReactNode): string =>
     .join('');
 
 /**
- * iPhones say neither alerts nor live regions by themselves, and Android says only what changes in
- * a region that was there before.
+ * Screen readers say this text when it appears or changes. For alerts and live regions, iPhones
+ * don't do so by themselves, and Android only if the region was there before.
  */
 export function SaidText({ accessibilityLiveRegion: _, ...props }: TextProps) {
   const navigation = use(NavigationContext);

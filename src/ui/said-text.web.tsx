@@ -1,2 +1,2 @@
-/** Browsers know what an alert and a live region are. */
+/** In browsers, screen readers say alerts and live regions without help. */
 export { Text as SaidText } from 'react-native';

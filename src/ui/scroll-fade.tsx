@@ -17,7 +17,7 @@ const place = (side: Side, size: number): ViewStyle =>
     ? { left: 0, right: 0, bottom: 0, height: size }
     : { [side]: 0, top: 0, bottom: 0, width: size };
 
-/** Fades one edge of what scrolls into the background: there is more. */
+/** Fades one edge of what scrolls into the background, to show that there is more. */
 export function ScrollFade({
   height = 44,
   color,

@@ -10,7 +10,7 @@ import { Font, themedStyles, useColors } from './theme';
 import { useStrings } from './use-strings';
 
 interface SearchBoxProps extends Omit<TextInputProps, 'style' | 'placeholder'> {
-  /** Stands in the empty box, and is its name. */
+  /** Stands in the empty box, and is its name for screen readers. */
   hint: string;
   /** Has a button that empties the box. */
   clears?: boolean;
@@ -37,7 +37,7 @@ export function SearchBox({ hint, clears, ...input }: SearchBoxProps) {
         returnKeyType="search"
         onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}
         {...input}
-        // Phones cut a hint that is too long.
+        // A long hint is written smaller, because phones would cut it.
         style={[s.input, { fontSize: input.value ? SIZE : sizeToFit(hint, room, SIZE, 0.8) }]}
       />
       {clears && !!input.value && (

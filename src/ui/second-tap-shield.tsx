@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-/** A sheet stands by then, and a tap is meant for what it shows. */
+/** After this time the sheet has opened, and a tap is meant for what it shows. */
 const LIES_MS = 300;
 
 /** Lies over what has just opened, and takes the tap that was meant for the page below. */
@@ -11,7 +11,7 @@ export function SecondTapShield() {
     const timer = setTimeout(() => setLies(false), LIES_MS);
     return () => clearTimeout(timer);
   }, []);
-  // Android leaves out views that draw nothing.
+  // If this view were `collapsable`, Android would leave it out, because it draws nothing.
   return (
     lies && <View collapsable={false} onStartShouldSetResponder={() => true} style={s.shield} />
   );

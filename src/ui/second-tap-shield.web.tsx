@@ -1,2 +1,2 @@
-/** Browsers drop the second tap wherever it comes down. */
+/** Not needed in browsers: `dropSecondTaps` drops the second tap there, wherever it comes down. */
 export const SecondTapShield = () => null;

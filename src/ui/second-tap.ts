@@ -1,2 +1,2 @@
-/** Two taps in so short a time are meant for what the first one found there. */
+/** If a second tap follows within this time, it was meant for what the first one has hit. */
 export const SECOND_TAP_MS = 450;

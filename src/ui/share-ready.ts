@@ -2,11 +2,11 @@ import { createContext, use, useEffect, useRef, useState } from 'react';
 
 import { useHandler } from '@/lib/use-handler';
 
-/** A picture that never comes must not keep a card from being shared. */
+/** After this time a card can be shared, even if one of its pictures never comes. */
 const LONGEST_WAIT_MS = 8000;
 
 interface Gate {
-  /** One more image loads; the answer says that it is done. */
+  /** To be called when an image begins to load. Returns the function to call when it is done. */
   add: () => () => void;
 }
 
@@ -15,7 +15,7 @@ export interface ShareReadyGate {
   ready: boolean;
 }
 
-/** Around a card that becomes an image: its covers and photos report to it. */
+/** Stands around a card that becomes an image. Its covers and photos report to this gate. */
 export const ShareReadyContext = createContext<Gate | null>(null);
 
 /** Holds sharing back until all images of the card are there. */
@@ -41,7 +41,7 @@ export function useShareReadyGate(): ShareReadyGate {
   return { gate, ready: pending <= 0 || waitedFor === pending };
 }
 
-/** For an image in such a card; call the answer when it has loaded, or failed to. */
+/** For an image in a card for sharing. Call the returned function when it has loaded or failed. */
 export function useShareImageReady(key: string | null): () => void {
   const gate = use(ShareReadyContext);
   const loaded = useRef<string | null>(null);

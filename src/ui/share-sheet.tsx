@@ -24,7 +24,7 @@ interface ShareSheetProps {
   uiLang: string;
   title: string;
   meta?: string;
-  /** What can be changed about the card. */
+  /** The switches for what the card shows. */
   toggles?: ReactNode;
   onShared?: () => void;
   /** The card, `useShareCardWidth` wide. */
@@ -98,14 +98,14 @@ const useStyles = themedStyles((c) => ({
   title: { flexShrink: 1, fontFamily: Font.bold, fontSize: 18, lineHeight: 25, color: c.ink },
   meta: { flexShrink: 1, fontFamily: Font.regular, fontSize: 12, color: c.ink3 },
   frame: { alignSelf: 'center' },
-  // Over the card's edge: beside it there is no room on a narrow phone.
+  // The line lies over the card's edge, because a narrow phone has no room for it beside the card.
   frameLine: {
     ...StyleSheet.absoluteFill,
     borderWidth: 1,
     borderColor: c.hairline,
     pointerEvents: 'none',
   },
-  // The card is a picture here: a finger on it scrolls.
+  // Nothing on the card can be pressed here, so a finger on it scrolls.
   card: { pointerEvents: 'none' },
   toggles: { marginTop: 14 },
 }));

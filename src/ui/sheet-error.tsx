@@ -5,7 +5,10 @@ import { RevealInSheet } from './sheet/reveal';
 import { Text } from './text';
 import { Font, themedStyles } from './theme';
 
-/** Why a sheet can't do what it was told. It comes into view: the button lies over the body's end. */
+/**
+ * Says why a sheet can't do what the user wants. The sheet scrolls to this text, because the user
+ * may have pressed the sheet's button without having scrolled down to here.
+ */
 export function SheetError({ children }: { children: string }) {
   const s = useStyles();
   const line = useRef<SystemText>(null);

@@ -18,18 +18,18 @@ export interface Stack {
 
 let container: Container | null = null;
 
-/** Named by the root layout, which alone can hold it. */
+/** The container comes from a hook, so a component that is always there has to pass it in. */
 export const setStackContainer = (of: Container): void => void (container = of);
 
 const isStackRoute = (route: Partial<StackRoute>): route is StackRoute =>
   !!route.key && !!route.name;
 
-/** None while there is no navigator yet. */
+/** Null while there is no navigator yet. */
 export function readStack(): Stack | null {
   if (!container?.isReady()) return null;
   const root = container.getRootState();
   const outer = root?.routes[root.index];
-  // The router draws the root layout as a page of its own.
+  // The router may put the root layout around the stack, as a page of its own.
   const state = outer?.name === '__root' ? outer.state : root;
   const routes = state?.routes.filter(isStackRoute) ?? [];
   if (routes.length === 0 || routes.length !== state?.routes.length) return null;

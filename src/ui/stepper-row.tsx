@@ -47,7 +47,7 @@ export function StepperRow(props: StepperRowProps) {
   const tappedAt = useRef(0);
   const clamp = (number: number) => Math.min(max, Math.max(min, number));
 
-  /** Ends typing; the answer is the value from there on. */
+  /** Ends typing, and returns the value that holds from then on. */
   const settle = () => {
     const typed = typing.current ? clamp(parseInt(typing.current, 10)) : value;
     setDraft(null);

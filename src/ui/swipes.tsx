@@ -73,7 +73,10 @@ export function useSwipeTabs(options: SwipeTabsOptions) {
   return handlers;
 }
 
-/** Touch starts run from the outermost view inwards: the innermost region has the last word. */
+/**
+ * Keeps sideways moves for the region that gets these handlers. The start of a touch runs from the
+ * outermost view inwards, so the innermost region has the last word.
+ */
 export function useKeepSwipe(options: KeepSwipeOptions) {
   const latest = useLatest(options);
   const [handlers] = useState(() => ({
@@ -82,7 +85,10 @@ export function useKeepSwipe(options: KeepSwipeOptions) {
   return handlers;
 }
 
-/** Holds something that scrolls or drags sideways: swipes wait until it is at its end. */
+/**
+ * Stands around something that scrolls or drags sideways. Until that is at its end, a swipe over it
+ * neither changes the tab nor goes back.
+ */
 export function KeepSwipe({
   children,
   style,
@@ -97,7 +103,7 @@ export function KeepSwipe({
 
 export interface SwipeBackOptions {
   onBack: () => void;
-  /** How far to the right the finger is; 0 when it was for nothing. */
+  /** How far to the right the finger is. 0 when the swipe is given up. */
   onDrag?: (offset: number) => void;
   enabled?: () => boolean;
 }

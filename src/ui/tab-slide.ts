@@ -6,10 +6,10 @@ export type TabPlace = -1 | 0 | 1;
 
 const EASE_OUT = cubicBezier(1 / 3, 1, 2 / 3, 1);
 
-/** Moves a tab to its place; the platform does it alone, without drawing anything anew. */
+/** Moves a tab to its place. The platform does this by itself, and React draws nothing. */
 export function useTabSlide(place: TabPlace) {
   const [moved, setMoved] = useState({ to: place, isSeen: false });
-  // Between two others, a tab changes sides unseen.
+  // A tab that only moves from one side of the window to the other must not be seen crossing it.
   if (moved.to !== place) setMoved({ to: place, isSeen: place === 0 || moved.to === 0 });
   return {
     transform: [{ translateX: `${place * 100}%` as const }],

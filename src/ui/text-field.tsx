@@ -9,23 +9,24 @@ import { SheetOpen } from './sheet/open';
 import { Font, ON_DARK, Radius, themedStyles, useColors } from './theme';
 
 interface TextFieldProps extends TextInputProps {
-  /** What a screen reader calls it. */
+  /** The field's name for screen readers. */
   label: string;
-  /** Its frame is lit even while somebody writes elsewhere. */
+  /** The frame has the accent colour, whether or not the field has the focus. */
   lit?: boolean;
   /** Stands on a dark sheet. */
   dark?: boolean;
   ref?: Ref<TextInput>;
 }
 
-/** A text on a sheet: one line, or with `multiline` as many as are written, up to a height. */
+/** A field for one line of text, or with `multiline` for as many as are written, up to a height. */
 export function TextField({ label, lit = false, dark = false, style, ...input }: TextFieldProps) {
   const s = useStyles();
   const { ink4 } = useColors();
   const { keyboardType, maxLength, onChangeText, onSubmitEditing } = input;
   const isOpen = use(SheetOpen);
   const isNumber = keyboardType === 'number-pad';
-  // A computer's keyboard has more than numbers, and what is pasted has signs around them.
+  // Keeps only the digits: a computer's keyboard has other keys, too, and a pasted number may have
+  // signs around it.
   const typeNumber = (text: string) => onChangeText?.(digitsIn(text, maxLength));
   return (
     <TextInput

@@ -10,15 +10,15 @@ interface TextProbeProps {
 }
 
 /**
- * Lays a text out where nobody sees it, tells how wide its widest line is, and goes. Give it a key
- * that changes with the text.
+ * Lays a text out where nobody sees it, reports the width of its widest line, and disappears. Give
+ * it a key that changes with the text.
  */
 export function TextProbe({ text, style, onWidth }: TextProbeProps) {
   const [done, setDone] = useState(false);
   if (done) return null;
   const tell = (width: number) => {
     if (width === 0) return;
-    // A browser tells the nearest whole number, which may be too small.
+    // A browser rounds the width to a whole number, which may be too small.
     onWidth(Math.ceil(width + 0.49));
     setDone(true);
   };

@@ -8,8 +8,9 @@ import { useStrings } from './use-strings';
 
 /**
  * All text of the app: its size does not follow the system's font scale. The title that every book
- * carries until it is identified is stored in one language, and shown in the user's. An alert or a
- * live region is said by screen readers, on each platform: so those stand on a text, not on a view.
+ * has until it is identified is stored in one language; here it is shown in the user's. On every
+ * platform, screen readers say a text that is an alert or a live region. With a view, that works
+ * only on some of them, so give the role to a text.
  */
 export function Text({ children, ...props }: TextProps & { ref?: React.Ref<SystemText> }) {
   const isSaid = props.accessibilityRole === 'alert' || !!props.accessibilityLiveRegion;

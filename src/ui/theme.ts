@@ -39,7 +39,7 @@ const SHADOWS: Record<Scheme, ThemeShadows> = {
 
 export const useColors = (): Palette => paletteFor(useAppScheme());
 
-/** For code outside a render: follows the system, whatever scheme is forced around the caller. */
+/** For code outside a render: the colours of the app's scheme, even inside a `ForcedScheme`. */
 export const currentColors = (): Palette => paletteFor(currentScheme());
 
 type Styles<T> = T & StyleSheet.NamedStyles<T>;

@@ -10,7 +10,7 @@ interface TickCoverProps {
   cover: string | null;
   width: number;
   isTicked: boolean;
-  /** It is there already, and can't be unticked. */
+  /** The book is on the shelf already, and can't be unticked. */
   isFixed?: boolean;
   /** Below the title. */
   remark?: string | null;

@@ -17,7 +17,7 @@ const limit = (value: number, count: number) => Math.min(Math.max(value, 0), cou
 const any = () => true;
 
 interface TimeWheelProps {
-  /** Where it starts; later changes are not followed. */
+  /** The time that is chosen at first. Later changes of this property have no effect. */
   initial: { h: number; m: number };
   onChange: (h: number, m: number) => void;
   dark?: boolean;

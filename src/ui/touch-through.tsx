@@ -4,7 +4,7 @@ import Animated from 'react-native-reanimated';
 import { useOutOfReach } from '@/platform/out-of-reach';
 
 interface TouchThroughProps extends Omit<ComponentProps<typeof Animated.View>, 'pointerEvents'> {
-  /** Nothing in it can be reached, as while it fades away. */
+  /** Nothing in the layer can be reached, for example while it fades away. */
   off?: boolean;
 }
 

@@ -9,15 +9,15 @@ import { FIELD_ROOM, useRevealField } from './use-reveal-field';
 
 interface TypingScrollProps extends Omit<FadeScrollProps, 'style' | 'contentContainerStyle'> {
   ref?: RefObject<ScrollView | null>;
-  /** Around the content. */
+  /** The style of the view around the content. */
   style?: StyleProp<ViewStyle>;
   /** Kept free below the content while nobody types. */
   below: number;
 }
 
 /**
- * Scrolls a page on which somebody types. While they do, it ends above the keyboard and the page's
- * button, and shows the field there: only browsers look after that by themselves.
+ * Scrolls a page on which somebody types. While the keyboard is open, the scroll view ends above it
+ * and the page's button, and scrolls to the field. Only browsers would scroll there by themselves.
  */
 export function TypingScroll({
   ref,

@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 
-/** What a sheet has asked for, such as a page or the next sheet, happens once it is gone. */
+/** Puts off what was chosen in a sheet, such as opening another page, until the sheet is gone. */
 export function useAfterSheet() {
   const next = useRef<(() => void) | null>(null);
   return {

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
 
-/** Scrolls up whenever something else is shown: what was searched for begins at the top. */
+/** Scrolls up whenever `content` changes, so that a new list, for example, begins at the top. */
 export function useBackToTop(content: string, scrollUp: () => void): void {
   const shown = useRef(content);
   useLayoutEffect(() => {

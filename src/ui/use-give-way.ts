@@ -4,8 +4,8 @@ import { useEffect, useState } from 'react';
 import { useHandler } from '@/lib/use-handler';
 
 /**
- * Closes what lies over all pages when a notification or a link opens another one, which would come up
- * behind it.
+ * Closes something that lies over all pages when a notification or link opens another page, which
+ * would come up behind it.
  */
 export function useGiveWay(isOpen: boolean, close: () => void): void {
   const path = usePathname();

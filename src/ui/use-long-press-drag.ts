@@ -9,7 +9,10 @@ import { feelMediumImpact } from '@/platform/haptics';
 /** How long an item is held before it can be dragged. */
 export const LONG_PRESS_MS = 350;
 
-/** A finger that leaves the item may do so because the container has taken the touch. */
+/**
+ * `pressOut` is also called when the container takes over the touch, because the held item moves.
+ * If the container hasn't done so after this time, the drag is cancelled.
+ */
 const CLAIM_MS = 60;
 
 const BACK = { stiffness: 180, damping: 20, mass: 1 };
@@ -17,7 +20,7 @@ const BACK = { stiffness: 180, damping: 20, mass: 1 };
 export interface DragHandlers {
   /** `x`: where the finger is in the window. */
   onMove: (id: string, dx: number, dy: number, x: number) => void;
-  /** Answers whether the item stays where it was dropped; else it springs back. */
+  /** Returns whether the item stays where it was dropped. Otherwise it springs back. */
   onEnd: (id: string, cancelled: boolean) => boolean;
 }
 
@@ -27,7 +30,10 @@ interface DragView {
   settle: (stays: boolean) => void;
 }
 
-/** From the long press of an item to its drop: the container takes the finger over. */
+/**
+ * Follows a drag from the long press of an item to its drop. While the item moves, the container
+ * handles the touch.
+ */
 export function longPressDrag(handlers: () => DragHandlers, view: DragView) {
   let drag: { id: string; from: { x: number; y: number } | null } | null = null;
 
@@ -68,7 +74,7 @@ export function longPressDrag(handlers: () => DragHandlers, view: DragView) {
 }
 
 export interface LongPressDrag {
-  /** Until the item has settled. */
+  /** The item that is dragged, until it has settled. */
   dragId: string | null;
   xy: { x: SharedValue<number>; y: SharedValue<number> };
   panHandlers: object;

@@ -1,12 +1,13 @@
 import { startTransition, useEffect, useState } from 'react';
 
-/** By then it opens, whatever else is being drawn. */
+/** After this time, everything is drawn in one go, so that a sheet opens even on a busy phone. */
 const LATEST_MS = 120;
 
 /**
- * For what opens over a page: drawn piece by piece, so that no frame waits for all of it, and there
- * until it says that it has left. `atOnce` is for fields that have the focus from the start: some
- * browsers bring the keyboard only while they still answer the tap.
+ * For sheets and other things that open over a page. They are drawn piece by piece, so that no
+ * frame has to wait for the whole, and stay until they call `leave`. `atOnce` draws them in one go.
+ * It is for sheets with a field that has the focus from the start: some browsers open the keyboard
+ * only while they still handle the tap.
  */
 export function useMounted(visible: boolean, atOnce = false) {
   const [mounted, setMounted] = useState(false);

@@ -9,10 +9,13 @@ export interface PageActionSpec extends Omit<PageAction, 'label'> {
   label?: string | null;
 }
 
-/** Names the one thing that the screen offers to do; the capsule shows it while in front. */
+/**
+ * Names the one thing that the screen offers to do. The capsule shows it while the screen is in
+ * front.
+ */
 export function usePageAction(spec: PageActionSpec): void {
   const focused = useIsFocused();
-  // The same screen can stand twice in the stack.
+  // The same screen can stand twice in the stack. Each needs a key of its own.
   const [suffix] = useState(() => Math.random().toString(36).slice(2, 8));
   const key = `${spec.key}#${suffix}`;
   const latest = useLatest(spec);

@@ -5,9 +5,9 @@ import { leavePageOr } from './leave-page';
 import { whenInFront } from './when-in-front';
 
 interface PageSheetOptions {
-  /** Where to go when the page was the first one. */
+  /** Where to go if there is no page to go back to. */
   home?: string;
-  /** It can't be closed: what it does must not be left half done. */
+  /** The user can't close the sheet, because its work must not be left half done. */
   held?: boolean;
 }
 

@@ -9,9 +9,12 @@ import { useKeyboardHeight } from './use-keyboard-height';
 
 /** Kept free around a field. */
 export const FIELD_ROOM = 16;
-/** A slow phone takes its time to make room: it has, once the room stays the same for so long. */
+/**
+ * A slow phone needs a while to make room for the keyboard. That is done once the scroll view's
+ * height has stayed the same for this long.
+ */
 const REST_MS = 50;
-/** Where there is more below, the lower edge of a sheet fades. */
+/** Kept free below a part that `reveal` shows, because a sheet's lower edge may fade. */
 const FADED = 28;
 
 /** Scrolls to the field that is being typed in, once the keyboard has taken its room. */
@@ -41,7 +44,7 @@ export function useRevealField(given?: RefObject<ScrollView | null>) {
   });
   useEffect(() => {
     if (!keyboardUp) return;
-    // The page has made room for the keyboard by then.
+    // Waits for the page to make room for the keyboard.
     const timer = setTimeout(() => look(false), LIFT_MS + 16);
     return () => clearTimeout(timer);
   }, [keyboardUp, field, look]);
@@ -49,7 +52,10 @@ export function useRevealField(given?: RefObject<ScrollView | null>) {
     scroll,
     content,
     seen,
-    /** For the scroll view: another field is typed in, or the text has got another line. */
+    /**
+     * Properties of the scroll view. They notice when the user types in another field, and when the
+     * text gets another line.
+     */
     follows: {
       onFocus: ({ nativeEvent }: FocusEvent) => setField(nativeEvent.target),
       onContentSizeChange: () => look(true),
@@ -59,7 +65,7 @@ export function useRevealField(given?: RefObject<ScrollView | null>) {
       if (!content.current) return;
       part.measureLayout(content.current, (_x, top, _width, height) => bring(top, height + FADED));
     }),
-    /** The scroll view tells its offset and height. */
+    /** To be called with the scroll view's offset and height whenever they change. */
     see(change: Partial<typeof seen.current>) {
       Object.assign(seen.current, change);
       if (change.height === undefined) return;

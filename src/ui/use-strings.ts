@@ -6,5 +6,5 @@ import { currentUiLang, strings, subscribeUiLang } from '@/strings';
 export const useUiLang = (): 'zh' | 'en' =>
   useSyncExternalStore(subscribeUiLang, currentUiLang, currentUiLang) === 'en' ? 'en' : 'zh';
 
-/** The app's texts in that language. */
+/** The app's own texts in its present language. */
 export const useStrings = () => strings(useUiLang());

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 
 const TIP_MS = 2200;
 
-/** A few words that go by themselves. */
+/** A few words that disappear by themselves. */
 export function useTip() {
   const [shown, setShown] = useState<{ text: string } | null>(null);
   useEffect(() => {

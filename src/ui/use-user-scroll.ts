@@ -2,10 +2,10 @@ import { useState } from 'react';
 
 import { scrollDrag } from '@/platform/scroll-drag';
 
-/** No scroll event for so long: it rests. */
+/** After this long without a scroll event, the view is at rest. */
 export const SCROLL_REST_MS = 160;
 
-/** Whether a finger moves the scroll view, or a fling that it left. */
+/** Tells whether the user moves the scroll view, by dragging it or by a fling, and not the app. */
 function userScroll() {
   let held = false;
   let driven = false;

@@ -15,7 +15,7 @@ const HELD_REST_MS = 800;
 const CORRECT_AFTER_MS = 400;
 
 interface WheelColumnProps {
-  /** What the column is about. */
+  /** The column's name for screen readers. */
   name?: string;
   labels: string[];
   index: number;
@@ -25,7 +25,7 @@ interface WheelColumnProps {
   dark: boolean;
 }
 
-/** The row itself, or the nearest that may be chosen; the earlier of two. */
+/** The row itself, or the nearest that may be chosen. If two are equally near, the earlier one. */
 export function nearestEnabled(row: number, count: number, enabled: (index: number) => boolean) {
   const allowed = (index: number) => index >= 0 && index < count && enabled(index);
   if (allowed(row)) return row;
@@ -36,7 +36,7 @@ export function nearestEnabled(row: number, count: number, enabled: (index: numb
   return row;
 }
 
-/** Rows that turn under a band; the one in it is chosen. */
+/** Rows that turn like a wheel. The one on the band in the middle is chosen. */
 export function WheelColumn({
   name,
   labels,
@@ -57,7 +57,7 @@ export function WheelColumn({
     let offset = start * ROW;
     let dragging = false;
     let held = false;
-    /** Where a motion of our own is to end. */
+    /** The row to which the wheel is turning by itself. Null when it isn't. */
     let target: number | null = null;
     let timer: ReturnType<typeof setTimeout> | undefined;
 

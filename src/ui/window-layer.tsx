@@ -7,8 +7,8 @@ import { WindowLayer as Layer, type WindowLayerProps } from '@/platform/window-l
 import { SecondTapShield } from './second-tap-shield';
 
 /**
- * A layer over the whole app. It leaves with the page that it belongs to: what a notification or a
- * link opens would come up behind it.
+ * A layer over the whole app. It closes when its page is no longer in front: the page that a
+ * notification or link has opened would otherwise come up behind it.
  */
 export function WindowLayer(props: WindowLayerProps) {
   const { open, onBack, children } = props;

@@ -8,7 +8,7 @@ import { Font, themedStyles, useColors } from '../theme';
 export const SEG_BADGE_TOP = -7;
 export const SEG_BADGE_RIGHT = -6;
 
-/** How many, inside a pill. */
+/** A number inside a pill, 99 at most. */
 export function CapsuleBadge({ count }: { count: number }) {
   const s = useStyles();
   return (
@@ -20,13 +20,13 @@ export function CapsuleBadge({ count }: { count: number }) {
 
 interface SegBadgeProps {
   text: string;
-  /** The colour of what lies behind the capsule. */
+  /** The colour of the badge's edge: the same as that of whatever lies behind the capsule. */
   ring?: string;
   floating?: boolean;
   muted?: boolean;
 }
 
-/** On the corner of a side segment. */
+/** A badge on the corner of a pill, or of the segment at its side. */
 export function SegBadge({ text, ring, floating = true, muted = false }: SegBadgeProps) {
   const s = useStyles();
   const { ground } = useColors();

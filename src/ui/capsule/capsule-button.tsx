@@ -28,7 +28,7 @@ import { TypedLabel } from './typed-label';
 
 export type CapsuleTone = 'dark' | 'light' | 'accent';
 
-/** The corners that a split gives to the pill within it. */
+/** The corners that a `CapsuleSplit` gives to the pill inside it. */
 export const SplitSkin = createContext<AnimatedStyle<ViewStyle> | null>(null);
 
 type Glyph = CapsuleGlyphName | ReactElement | null;
@@ -49,7 +49,7 @@ interface CapsuleButtonProps {
   tone?: CapsuleTone;
   disabled?: boolean;
   busy?: boolean;
-  /** False draws the label at once. */
+  /** False: the label is there at once, instead of being typed. */
   typed?: boolean;
   /** Starts with the look of the capsule before it, and leaves its own to the next. */
   handoff?: boolean;
@@ -58,7 +58,10 @@ interface CapsuleButtonProps {
   testID?: string;
 }
 
-/** What the last capsule left, when this one will say something else. */
+/**
+ * The look of the last capsule, from which this one starts. Its glyph and badge are only taken over
+ * if the label changes.
+ */
 function takeLook(label: string, handoff: boolean) {
   const startLabel = (handoff && getCapsuleLabel()) || '';
   const changes = startLabel !== '' && startLabel !== label;
@@ -70,7 +73,7 @@ function takeLook(label: string, handoff: boolean) {
   };
 }
 
-/** The pill: a glyph and what a tap does. */
+/** The pill: a glyph, and a label that says what a tap does. */
 export function CapsuleButton({
   label,
   onPress,
@@ -128,7 +131,7 @@ export function CapsuleButton({
       aria-busy={busy}
       disabled={disabled}
       testID={testID}
-      // Tests press without a touch.
+      // In tests, a press comes without a touch event.
       onPress={(tap) => !isForFormer(label, tap?.timeStamp) && idle && onPress()}
       style={({ pressed }) => [
         s.pillBox,

@@ -16,7 +16,7 @@ export interface Dismiss {
 }
 
 interface CapsuleSplitProps {
-  /** The pill's own. */
+  /** The tone of the pill. The segment gets a colour that differs from it. */
   tone?: CapsuleTone;
   dismiss: Dismiss | null;
   /** Whether the segment may open now. */

@@ -22,7 +22,8 @@ export function CoverStack({ covers, spread }: { covers: string[]; spread: Share
     <Animated.View style={[{ height: HEIGHT }, stackStyle]}>
       {shown.map((uri, at) => (
         <Animated.View
-          // By place: on phones, a cover that came to the front would stay as faint as it was.
+          // The key is the place, not the cover: on phones, a cover that moved to the front would
+          // otherwise stay as faint as it was further back.
           key={at}
           style={[
             { position: 'absolute', left: at * STEP, zIndex: shown.length - at },

@@ -1,6 +1,9 @@
 import { SEG_GAP, SEG_W } from './motion';
 
-/** How wide a letter is drawn, in font sizes; near enough to know a line before it is drawn. */
+/**
+ * About how wide a character is, as a multiple of the font size. That is exact enough to tell the
+ * width of a line before it is drawn.
+ */
 function charUnits(char: string): number {
   const code = char.codePointAt(0)!;
   if (code > 0xffff) return 1.25;
@@ -17,7 +20,7 @@ function charUnits(char: string): number {
 export const lineWidth = (text: string, fontSize: number): number =>
   [...text].reduce((width, char) => width + charUnits(char) * fontSize, 0);
 
-/** The size at which the line fits into the room, but never less than a part of its own. */
+/** The font size at which the text fits into the room, but no less than `least` times `size`. */
 export const sizeToFit = (text: string, room: number, size: number, least: number): number =>
   size * Math.min(1, Math.max(least, room / lineWidth(text, size)));
 
@@ -25,13 +28,13 @@ const LABEL_SIZE = 17;
 const LEAST = 0.7;
 export const LEAST_LABEL_SIZE = LABEL_SIZE * LEAST;
 
-/** A capsule's action is never cut: a long one is written smaller. */
+/** The font size of a capsule's label. A long label is written smaller before it is cut. */
 export const labelSize = (text: string, room: number): number =>
   sizeToFit(text, room, LABEL_SIZE, LEAST);
 
 const AROUND_LINE = 99;
 
-/** What a window leaves to the line in the capsule. */
+/** How wide the capsule's text may be in a window of this width. */
 export const lineRoom = (windowWidth: number, besideSegment: boolean): number =>
   windowWidth - AROUND_LINE - (besideSegment ? SEG_W + SEG_GAP : 0);
 
@@ -49,10 +52,16 @@ export function fitOneLine(text: string, maxWidth: number, fontSize: number): st
 }
 
 const QUOTED = /(?<=[“"「《])[^”"」》]+(?=[”"」》])/;
-/** A title of fewer letters names nothing any more. */
+/**
+ * If no more than this is left of a title, nobody can tell which book is meant. The line is then
+ * cut at its end instead.
+ */
 const LEAST_TITLE = 5;
 
-/** A notice in one line. What happened counts most: a long title in quotes makes way for it. */
+/**
+ * A notice in one line. If it is too long, the title in quotes is cut first, so that the line still
+ * says what has happened.
+ */
 export function fitNotice(text: string, maxWidth: number, fontSize: number): string {
   const [title] = QUOTED.exec(text) ?? [];
   const line = fitOneLine(text, maxWidth, fontSize);

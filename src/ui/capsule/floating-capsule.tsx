@@ -12,13 +12,16 @@ import { FADE_IN_MS, FADE_OUT_MS, LIFT, liftEasing } from './motion';
 import { KEYBOARD_GAP, useCapsuleBaseBottom } from './placement';
 import { CAPSULE_MARGIN, useCapsuleStyles } from './styles';
 
-/** What moves within the row is at rest after this long. */
+/** After this time nothing moves within the row any more, so its place can be measured. */
 const MEASURE_AFTER_MS = 320;
 
 interface FloatingCapsuleProps {
   visible?: boolean;
   children: ReactNode;
-  /** Above its usual place; the keyboard lifts it further. */
+  /**
+   * How far the capsule stands above its usual place. While the keyboard is open, the capsule
+   * stands right above the keyboard instead.
+   */
   lift?: number;
   keyboardAware?: boolean;
   pointerEvents?: 'none' | 'box-none';
@@ -26,11 +29,14 @@ interface FloatingCapsuleProps {
   handoff?: boolean;
   enter?: 'instant' | 'fade';
   exit?: 'instant' | 'fade';
-  /** Gone, after `visible` became false. */
+  /** Called when the capsule is gone, after `visible` has become false. */
   onHidden?: () => void;
 }
 
-/** How high the last capsule stood above the usual place, when that is near enough to glide from. */
+/**
+ * How high the last capsule stood above the usual place. Null if that is too far away for this one
+ * to glide from there.
+ */
 function handedLift(restingBottom: number): number | null {
   const rect = getCapsuleRect();
   if (!rect || rect.h <= 0) return null;
@@ -123,7 +129,7 @@ export function FloatingCapsule({
         <View
           ref={row}
           pointerEvents="box-none"
-          // A browser lets a long text push the row beyond the window.
+          // Without `maxWidth`, a long text would push the row beyond the window in a browser.
           style={[s.row, { maxWidth: window.width - 2 * CAPSULE_MARGIN }]}
           onLayout={measureSoon}
         >

@@ -12,7 +12,10 @@ import { useLatest } from '@/lib/use-latest';
 
 import { liftEasing, SETTLE_MS, SPIN_PERIOD_MS, SPIN_SETTLE_MS, SWAP_DELAY_MS } from './motion';
 
-/** Takes on a value only once it has stayed for `delay` ms; `immediate` follows at once. */
+/**
+ * Returns a new value only once it has stayed the same for `delay` ms. While `immediate`, it
+ * follows at once.
+ */
 export function useDeferred<T>(value: T, delay: number, immediate = false): T {
   const [held, setHeld] = useState({ value });
   if (immediate && !Object.is(held.value, value)) setHeld({ value });
@@ -44,7 +47,7 @@ export function useGlyphLatch<T>(value: T, key: string, initial?: Keyed<T>) {
 }
 
 export interface Spin {
-  /** From 0 to 1, one turn. */
+  /** Goes from 0 to 1 during each turn. */
   turn: SharedValue<number>;
   engaged: boolean;
 }
@@ -82,7 +85,10 @@ export function useFrozen<T>(value: T, frozen: boolean): T {
   return value;
 }
 
-/** A look that changes without its label swaps by itself; else the label's swap carries it. */
+/**
+ * Swaps the look when it changes and the label doesn't. When the label changes as well,
+ * `TypedLabel` calls the swap, so that both change together.
+ */
 export function useSwapAlone(
   lookKey: string,
   label: string,

@@ -30,12 +30,12 @@ import { useStay } from './use-stay';
 interface HostedCapsuleProps extends Ways {
   state: CapsuleState;
   lift: number;
-  /** Deletes its texts, and then fades. */
+  /** The capsule goes: it deletes its texts, and then fades. */
   leaving: boolean;
   fading: boolean;
-  /** Comes back from under a sheet. */
+  /** The capsule comes back after a sheet has covered it. */
   returns: boolean;
-  /** Its texts are deleted. */
+  /** Called when the leaving capsule has deleted its texts. */
   onEmpty: () => void;
   onHidden: () => void;
 }
@@ -139,7 +139,10 @@ export function HostedCapsule({
   );
 }
 
-/** Tells the store how far the notice's line is typed: its time runs from there. */
+/**
+ * Reports when the notice's line begins to be typed, and when it is fully there. Only then does the
+ * time begin for which the notice stays.
+ */
 function useNoticeTyping(id: number | null, line: string, rests: boolean) {
   useEffect(() => {
     if (id === null) return;

@@ -1,15 +1,18 @@
 /** Whether the page's capsule stands on the screen. */
 export interface Hosting {
   phase: 'gone' | 'shown' | 'leaving' | 'fading';
-  /** Gone because a sheet opened: it takes its look back from there. */
+  /**
+   * Set when a sheet opens over the capsule. If the sheet has a capsule of its own, the page's
+   * capsule comes back looking like that one, and changes from there.
+   */
   covered: boolean;
-  /** Counts the times that it came. */
+  /** How often the capsule has appeared. Each time, a fresh one is mounted. */
   turn: number;
 }
 
 export const NOT_HOSTED: Hosting = { phase: 'gone', covered: false, turn: 0 };
 
-/** The same object when nothing changes. */
+/** The next state. It is the same object when nothing changes. */
 export function nextHosting(
   now: Hosting,
   { wanted, overlays }: { wanted: boolean; overlays: number },
@@ -26,7 +29,7 @@ export function nextHosting(
   return now.covered ? { ...now, covered: false } : now;
 }
 
-/** Its text is deleted: now the pill itself goes. */
+/** The leaving capsule has deleted its text, or has taken too long over it: now the pill fades. */
 export const startFading = (now: Hosting): Hosting =>
   now.phase === 'leaving' ? { ...now, phase: 'fading' } : now;
 

@@ -27,7 +27,7 @@ interface MainPillProps {
   start: PillStart | null;
   /** What the label types towards: the look's text, or nothing while the pill comes and goes. */
   target: string;
-  /** It has been typed. */
+  /** True once the label has typed `target` to its end. */
   rests: boolean;
   corners: AnimatedStyle<ViewStyle>;
   onSettled: (text: string) => void;
@@ -114,7 +114,7 @@ export function MainPill({
 
 type TailProps = Pick<MainPillProps, 'look' | 'target' | 'rests'> & { isDark: boolean };
 
-/** What follows the text. */
+/** What stands after the text: a counter, a chevron, a badge. */
 function Tail({ look, target, rests, isDark }: TailProps) {
   const s = useCapsuleStyles();
   const c = useColors();

@@ -1,14 +1,14 @@
 import { Easing } from 'react-native-reanimated';
 
-/** Before a glyph or a label starts to change. */
+/** How long a glyph or label rests before it starts to change. */
 export const SWAP_DELAY_MS = 140;
-/** Before a label taken over from the last capsule starts to change. */
+/** The same for a label that was taken over from the last capsule. */
 export const SETTLE_MS = 280;
-/** The last turn of a busy glyph. */
+/** How long a busy glyph takes to complete its last turn. */
 export const SPIN_SETTLE_MS = 340;
 export const SPIN_PERIOD_MS = 1100;
 export const GLYPH_SHRINK_MS = 110;
-/** For callers that hide a side segment before they submit, close or leave. */
+/** Callers that hide a side segment before they submit, close or leave wait this long. */
 export const SPLIT_LEAVE_MS = 220;
 export const LIFT_MS = 280;
 export const FADE_IN_MS = 200;
@@ -18,8 +18,8 @@ export const liftEasing = Easing.out(Easing.cubic);
 export const LIFT = { duration: LIFT_MS, easing: liftEasing };
 
 /**
- * The library's own springs are four times as heavy, and swing. One counts as at rest once nobody
- * sees it move, so that what follows need not wait.
+ * Reanimated's own springs are four times as heavy, and swing. With this threshold a spring counts
+ * as at rest once nobody sees it move, so that whatever waits for its end can begin.
  */
 const LIGHT_SPRING = { mass: 1, energyThreshold: 1e-6 };
 export const POP_SPRING = { stiffness: 427, damping: 24.6, ...LIGHT_SPRING };

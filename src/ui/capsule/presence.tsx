@@ -12,7 +12,7 @@ import { useCapsuleStyles } from './styles';
 
 interface PresenceProps {
   visible: boolean;
-  /** There at once, where it takes over from another pill. */
+  /** The pill is open from the start, because it takes over from another one. */
   instant: boolean;
   maxWidth: number;
   children: ReactNode;
@@ -33,7 +33,8 @@ export function Presence({ visible, instant, maxWidth, children }: PresenceProps
       opacity.set(withTiming(1, { duration: 220, easing: liftEasing }));
       return;
     }
-    // Closing starts from the width that is seen, not from the room that was left unused.
+    // Closes from the width that is seen. `room` may be much wider: from there, the pill would at
+    // first not seem to move.
     room.set(Math.min(room.get(), drawn.current + 2));
     room.set(
       withSpring(0, ACCESSORY_SHRINK_SPRING, (finished) => {
@@ -47,7 +48,8 @@ export function Presence({ visible, instant, maxWidth, children }: PresenceProps
   if (!mounted) return null;
   return (
     <Animated.View
-      // Named in both cases: an animated view in the browser keeps what is only left out.
+      // `pointerEvents` is always set: in browsers, an animated view keeps the old value of a style
+      // that is left out.
       style={[s.splitMain, style, { pointerEvents: visible ? 'auto' : 'none' }]}
       onLayout={({ nativeEvent }) => void (drawn.current = nativeEvent.layout.width)}
     >

@@ -16,20 +16,20 @@ import { fitNotice, fitOneLine, lineRoom } from './fit-one-line';
 /** What the main pill says, and how. */
 export interface PillLook {
   text: string;
-  /** What a screen reader says instead, where the text is cut. */
+  /** What screen readers say instead of `text`, which may be cut. Null: they say `text`. */
   name: string | null;
   glyph: CapsuleGlyphName;
   tone: CapsuleTone;
   /** Something is under way: the glyph turns. */
   spins: boolean;
   dim: boolean;
-  /** How wide the text may be: a longer one is written smaller. None where it was cut to fit. */
+  /** How wide the text may be: a longer one is written smaller. Null when it is cut instead. */
   room: number | null;
-  /** A notice's place in its run. */
+  /** The place of a notice that is one of several in a row, such as "2/3". Otherwise empty. */
   counter: string;
-  /** There is more behind a notice. */
+  /** There is more to a notice than its line says: a detail, a page, or the rest of its text. */
   chevron: boolean;
-  /** How many news wait in the inbox, where a tap leads there. */
+  /** How many unseen entries the inbox has while the pill stands for the inbox. Otherwise 0. */
   unseen: number;
 }
 
@@ -55,7 +55,7 @@ export interface Aside {
 /** All that the capsule is to say now. */
 export interface Scene {
   about: 'notice' | CapsuleMode['mode'];
-  /** None while work or a question has the capsule for itself. */
+  /** Null while work or a question has the capsule for itself. */
   main: PillLook | null;
   /** Work or a question: in a pill of its own, or at the main pill's side. */
   task: CapsuleTask | null;
@@ -71,7 +71,7 @@ interface Surroundings {
   leaving: boolean;
 }
 
-/** What an action leaves free at its sides, with its glyph. */
+/** How much of the window's width an action's text leaves free, for its glyph and the edges. */
 const AROUND_ACTION = 120;
 
 export function sceneOf(state: CapsuleState, { t, windowWidth, leaving }: Surroundings): Scene {
@@ -90,7 +90,7 @@ export function sceneOf(state: CapsuleState, { t, windowWidth, leaving }: Surrou
   return { about: notice ? 'notice' : mode, main, task, aside, unseen, leaving };
 }
 
-/** A page that is busy itself hides what else runs. */
+/** The work that shows beside a page's action. Null while the page itself is busy. */
 const workBeside = (action: PageAction, { tasks }: CapsuleState): CapsuleTask | null =>
   (!action.busy && tasks.find(({ kind, quiet }) => kind === 'busy' && !quiet)) || null;
 

@@ -23,7 +23,7 @@ import { FADE_IN_MS, liftEasing, SEG_GAP, SEG_W, SPLIT_SPRING_UI } from './motio
 import { useCapsuleStyles } from './styles';
 
 export interface Split {
-  /** From 0, one with the pill, to 1, open beside it. */
+  /** At 0 the segment is one with the pill, at 1 it is open beside it. */
   value: SharedValue<number>;
   mounted: boolean;
   open: boolean;
@@ -47,7 +47,7 @@ interface SegmentProps {
   split: Split;
   label: string;
   icon: SegIconName | 'inbox';
-  /** What the capsule before had there: it fades into the new icon. */
+  /** The icon that the last capsule had in this place. It fades into the new one. */
   from?: SegIconName | null;
   onPress: (tap: GestureResponderEvent) => void;
   /** Lies over another segment instead of taking its own room. */
@@ -69,7 +69,7 @@ export function Segment({
 }: SegmentProps) {
   const s = useCapsuleStyles();
   const { value, mounted, open } = split;
-  // Both ways name the same: what an animated style leaves out stays as it was.
+  // Both cases set the same styles: an animated view keeps the old value of one that is left out.
   const splitStyle = useAnimatedStyle(() =>
     over
       ? { width: SEG_W, marginLeft: 0, opacity: value.get() }

@@ -51,7 +51,8 @@ export function StatusCapsule({ inboxOpen, ...ways }: Ways & { inboxOpen: boolea
   useEffect(() => onInboxRequest(openInbox), [openInbox]);
   useEffect(() => setCapsuleHostHidden(isFree), [isFree]);
   useEffect(() => {
-    // Only the capsule of what covers this one may hand a lift back.
+    // Forgets the height that this capsule left behind when a sheet covered it. If it finds one
+    // when it comes back, the sheet had a capsule of its own, whose look it then takes over.
     if (phase === 'gone' && covered) takeCapsuleHandoffLift();
     if (phase !== 'leaving') return;
     setCapsuleSeg(null);

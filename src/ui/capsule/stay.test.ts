@@ -20,7 +20,7 @@ const work: Scene = { ...idle, main: null, task: task('busy', 'Syncing') };
 const question: Scene = { ...idle, main: null, task: task('confirm', 'Which one?') };
 const close = { label: 'Close', icon: 'close' } as const;
 
-/** "typed": all texts are typed to their end. "later": what has changed has lasted. */
+/** "typed": all texts are fully typed. "later": the scene has stayed the same for a moment. */
 type Step = Partial<Scene> | 'typed' | 'later';
 
 /** What the capsule types after each step, and what stands beside it. */
@@ -38,7 +38,7 @@ function play(first: Scene, steps: Step[], handed: Parameters<typeof beginStay>[
         taskSaysNothing: taskState !== 'expanded' || scene.leaving,
       };
     }
-    // A drawing that changes nothing must end the drawing.
+    // When nothing changes it must be the same object, or React would draw again without end.
     expect(nextStay(stay, scene)).toBe(stay);
     const { target, taskState, asideOpen, unreadOpen, isEmpty } = drawnOf(stay, scene);
     const from = stay.start?.spins ? `${stay.start.text} > ` : '';

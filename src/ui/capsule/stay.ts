@@ -6,12 +6,13 @@ import { type Aside, EMPTY_LOOK, type PillLook, type Scene } from './scene';
 export type PillStart = Pick<PillLook, 'text' | 'glyph' | 'tone' | 'spins'>;
 
 /**
- * How far the capsule has come with its scene. What goes keeps its look until it is gone. Taps are
- * left out: their functions are new in each drawing, and each change of a stay draws again.
+ * How far the capsule has come in showing its scene. A part that goes keeps its look until it is
+ * gone. The functions for taps don't belong here: they are new in each drawing, so each drawing
+ * would change the stay, and each change of the stay draws again.
  */
 export interface Stay {
   look: PillLook;
-  /** The main pill is there: a little later than the scene wants it. */
+  /** Whether the main pill is there. It usually comes and goes a little later than in the scene. */
   hasMain: boolean;
   /** What the main pill has typed to its end. */
   said: string;
@@ -19,7 +20,7 @@ export interface Stay {
   start: PillStart | null;
   /** The segment that a sheet's capsule left open. */
   handedSeg: SegIconName | null;
-  /** Of the work that has a pill of its own; empty when there is none. */
+  /** The title of the work that has a pill of its own. Empty when there is none. */
   workTitle: string;
   taskSaysNothing: boolean;
   /** Counts the times that the pill of work became the main one. */
@@ -52,13 +53,13 @@ export function beginStay({ main, aside, unseen }: Scene, handed: HandedLook | n
   };
 }
 
-/** The stay as it goes on; the same object when nothing changes. */
+/** Brings the stay in line with the scene. Returns the same object when nothing changes. */
 export function nextStay(last: Stay, scene: Scene): Stay {
   const { main, task, leaving } = scene;
   const next: Stay = {
     ...last,
     look: main ?? last.look,
-    // What takes over from work is there at once, and goes at once.
+    // A main pill that takes over from work comes at once, and goes at once.
     hasMain: last.start?.spins ? !!main : last.hasMain,
     aside: scene.aside ?? last.aside,
     unseen: scene.unseen || last.unseen,
@@ -73,11 +74,11 @@ export function nextStay(last: Stay, scene: Scene): Stay {
   return isSame(last, next) ? last : next;
 }
 
-/** The main pill comes or goes, once it is clear that this lasts. */
+/** Lets the main pill come or go. To be called a moment after it has done so in the scene. */
 export const followMain = (stay: Stay, scene: Scene): Stay =>
   nextStay({ ...stay, hasMain: !!scene.main }, scene);
 
-/** The main pill has typed its text. */
+/** To be called when the main pill has typed its text to the end. */
 export const settle = (stay: Stay, said: string): Stay => ({
   ...stay,
   said,
@@ -98,20 +99,23 @@ export function drawnOf(stay: Stay, scene: Scene) {
     mainOpen: hasMain || said !== '',
     /** What the main pill types towards; nothing while it comes and goes. */
     target,
-    /** It has been typed. */
+    /** True once the main pill has typed `target` to its end. */
     rests,
     taskState,
-    /** What the capsule before had in the place of the task's segment. */
+    /** The other icon that a sheet's capsule had in place of the task's segment, or null. */
     taskFrom: handedSeg !== taskSeg ? handedSeg : null,
     asideOpen,
     unreadOpen: about === 'action' && scene.unseen > 0 && rests && !asideOpen && !task,
-    /** What the next capsule finds at this one's side. */
+    /** The segment at this capsule's side, from which the next capsule starts. */
     seg: asideOpen ? aside.icon : taskState === 'collapsed' ? taskSeg : null,
     isEmpty: leaving && said === '' && stay.taskSaysNothing,
   } as const;
 }
 
-/** Open before the text is typed, where a sheet left it so; when leaving, until it is deleted. */
+/**
+ * Whether the segment is open although the text isn't fully typed: because a sheet's capsule has
+ * left one open, or because a leaving capsule still deletes its text. A notice's segment never is.
+ */
 const staysOpen = ({ handedSeg, said }: Stay, { about, leaving }: Scene) =>
   about !== 'notice' && (!!handedSeg || (leaving && said !== ''));
 

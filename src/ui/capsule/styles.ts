@@ -3,7 +3,7 @@ import { LIGHT, whiteA } from '@/constants/palette';
 import { CapsuleHeight, Font, themedStyles } from '../theme';
 import { PILL_RADIUS, SPLIT_RADIUS } from './motion';
 
-/** At least so much stays free at both sides. */
+/** At least this much stays free at both sides of the capsule. */
 export const CAPSULE_MARGIN = 16;
 
 export const useCapsuleStyles = themedStyles((c, shadows, scheme) => {
@@ -17,9 +17,10 @@ export const useCapsuleStyles = themedStyles((c, shadows, scheme) => {
     paddingHorizontal: 18,
   } as const;
   const cover = { position: 'absolute', top: 0, right: 0, bottom: 0, left: 0 } as const;
-  // In the dark its shadow would fall on the light pill beside it.
+  // In the dark scheme, the segment's shadow would fall on the light pill beside it.
   const besidePill = scheme === 'light' ? shadows.capsule : { boxShadow: 'none' };
-  // Else it would melt into a dark card below it; over anything light this can't be seen.
+  // Without this edge the dark pill would melt into a dark card below it. Over anything light, the
+  // edge can't be seen.
   const edge = {
     outlineWidth: scheme === 'light' ? 1 : 0,
     outlineStyle: 'solid',

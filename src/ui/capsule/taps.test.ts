@@ -19,7 +19,8 @@ test('a quick tap does not press what the one before has brought; a later or rep
   tap('Log', 100);
   expect(pressed).toEqual(['Start', 'Log', 'Log']);
 
-  // A notice's × frees the page's action at once; a second tap on it presses nothing.
+  // After a tap on a notice's ×, the page's action may be pressed at once. But a second quick tap
+  // in the place of the × presses nothing.
   notify('Saved', { inbox: false });
   const dismiss = { label: 'Shelve', onPress: () => pressed.push('Shelve') };
   const action: PageAction = { key: 'reading', label: 'Finish', dismiss, onPress: () => {} };

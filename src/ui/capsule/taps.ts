@@ -4,7 +4,7 @@ import { type CapsuleState, dismissNotice, resolve, yieldNotices } from '@/capsu
 
 import { SECOND_TAP_MS } from '../second-tap';
 
-/** Where a tap may lead, which only the shell knows. */
+/** Functions that open what a tap leads to. `shell/root-hosts.tsx` passes them in. */
 export interface Ways {
   openInbox: () => void;
   openRoute: (route: string) => void;
@@ -15,20 +15,27 @@ type Tap = Pick<GestureResponderEvent, 'timeStamp'>;
 const NONE = { label: '', at: -Infinity };
 let last = NONE;
 
-/** The capsule stays in place: the second of two quick taps may meet what the first has brought. */
+/**
+ * Whether a tap was meant for what the capsule has shown before. The capsule stays in place when
+ * its label changes, so the second of two quick taps may hit something that the first has only just
+ * brought.
+ */
 export function isForFormer(label: string, at: number): boolean {
   const isQuick = at - last.at < SECOND_TAP_MS;
   last = { label: isQuick ? last.label : label, at };
   return label !== last.label;
 }
 
-/** Whoever taps a notice away may press at once what it has covered. */
+/**
+ * Dismisses the notice. The next tap isn't dropped, however quick: the user may press at once what
+ * the notice has covered.
+ */
 export function tapNoticeAway(): void {
   last = NONE;
   dismissNotice();
 }
 
-/** A tap on the main pill: to what the notice tells of, what the page offers, or else the inbox. */
+/** A tap on the main pill opens the notice's page, runs the page's action, or opens the inbox. */
 export function tapMain(
   state: CapsuleState,
   path: string,
@@ -43,11 +50,12 @@ export function tapMain(
   else if (!action.busy && !action.dim) action.onPress();
 }
 
-/** A tap on the segment at its side. */
+/** A tap on the segment at the main pill's side. */
 export function tapAside({ notice, action }: CapsuleState, { timeStamp }: Tap): void {
   if (isForFormer(notice?.title ?? action?.dismiss?.label ?? '', timeStamp)) return;
   if (notice) {
-    // The page's action may be pressed at once, but the same place now holds its segment.
+    // The page's action may be pressed at once. But where the notice had its ×, the page may have a
+    // segment of its own, and a second quick tap must not press that.
     last = { label: action?.label ?? '', at: timeStamp };
     yieldNotices();
   } else action?.dismiss?.onPress();

@@ -40,7 +40,10 @@ export type TaskPillState = 'hidden' | 'collapsed' | 'expanded';
 
 const SIZES = { hidden: 0, collapsed: SEG_W, expanded: 340 };
 
-/** The pill's room, and its look: 0 a segment beside the main pill, 1 a pill of its own. */
+/**
+ * `size` is how wide the pill may be. `form` is its look, from 0 for a segment beside the main pill
+ * to 1 for a pill of its own.
+ */
 export interface TaskPillShape {
   size: SharedValue<number>;
   form: SharedValue<number>;
@@ -57,10 +60,10 @@ interface TaskPillProps {
   task: CapsuleTask | null;
   shape: TaskPillShape;
   leaving: boolean;
-  /** What the capsule before had in the segment's place. */
+  /** The icon that a sheet's capsule had in the place of this segment. */
   from: SegIconName | null;
   onPress: () => void;
-  /** Whether its title is deleted. */
+  /** Called with true while the pill has no title, and with false while it has one. */
   onEmptyChange: (empty: boolean) => void;
 }
 
@@ -193,7 +196,7 @@ export function TaskPill({
   );
 }
 
-/** One mark in two colours: the segment's and the pill's. */
+/** The turning mark. It fades from its colour in the segment to its colour in the pill. */
 function Spinner({ form }: { form: SharedValue<number> }) {
   const c = useColors();
   const { turn } = useSpinSettle(true);
@@ -212,7 +215,7 @@ function Spinner({ form }: { form: SharedValue<number> }) {
   );
 }
 
-/** The icon that the last capsule had there fades into this one. */
+/** Lets the icon that the last capsule had in this place fade into the new one. */
 function TakenOver({ from, children }: { from: SegIconName | null; children: React.ReactNode }) {
   const [old] = useState(from);
   const shown = useSharedValue(old ? 0 : 1);

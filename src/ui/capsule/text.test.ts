@@ -45,6 +45,6 @@ test("a long action is written smaller rather than cut, a short one isn't", () =
   expect(lineWidth(long, size)).toBeCloseTo(room);
   expect(size).toBeGreaterThan(12);
   expect(labelSize('Save', room)).toBe(17);
-  // So wide it is drawn.
+  // On the screen this text is 298 points wide. With a smaller estimate it would be cut.
   expect(lineWidth('None of these — photograph the cover', 17)).toBeGreaterThan(298);
 });

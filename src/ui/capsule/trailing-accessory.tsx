@@ -12,7 +12,7 @@ import { ACCESSORY_POP_SPRING, ACCESSORY_SHRINK_SPRING, ACCESSORY_SLOT_SPRING } 
 
 /** The element overshoots its size a little as it pops. */
 const POP_ROOM = 4;
-/** Then nothing is seen of it any more, and its room can close. */
+/** After this time, the shrinking element can't be seen any more, and its room can close. */
 const SHRUNK_AFTER_MS = 180;
 
 /** A badge or button that slides into the end of a row, and out again. */

@@ -13,17 +13,17 @@ const TYPE_MS = 32;
 
 export interface TypedLabelProps {
   target: string;
-  /** Before a change starts. */
+  /** How many milliseconds the old text rests before a change starts. */
   delay?: number;
   style?: StyleProp<TextStyle>;
   /** The old text is gone, the new one begins. */
   onSwap?: () => void;
   onSettled?: (text: string) => void;
   typeOnMount?: boolean;
-  /** The text of the capsule before. */
+  /** The last capsule's text, with which this label starts. */
   startFrom?: string | null;
   numberOfLines?: number;
-  /** What a line has in the capsule: a longer one is written smaller. */
+  /** How wide the line may be in the capsule. A longer text is written smaller. */
   room?: number | null;
 }
 
@@ -58,7 +58,8 @@ export function TypedLabel({
     const step = (now: number) => {
       const due = isDeleting(text, target) ? DELETE_MS : TYPE_MS;
       last ??= now;
-      // A frame comes a little early or late: half a millisecond is not worth another one.
+      // Frames come a little early or late. One that is half a millisecond early still changes a
+      // letter, which would otherwise wait for the next frame.
       if (now - last + 0.5 >= due) {
         last = now;
         text = nextTyped(text, target);

@@ -11,7 +11,7 @@ export function sharedPrefix(a: string, b: string): number {
 export const isDeleting = (shown: string, target: string) =>
   shown.length > sharedPrefix(shown, target);
 
-/** One letter nearer to the target: deleted back to what both share, then typed. */
+/** The text after one more step: letters that differ are deleted first, then the rest is typed. */
 export function nextTyped(shown: string, target: string): string {
   if (isDeleting(shown, target)) {
     const end = shown.length - 1;

@@ -14,13 +14,19 @@ import { SETTLE_MS } from './motion';
 import { type Scene } from './scene';
 import { beginStay, followMain, type HandedLook, nextStay } from './stay';
 
-/** None when the sheet had no capsule, which would have left its lift behind. */
+/**
+ * The look of the sheet's capsule. Null if the sheet had none: a capsule would have left its height
+ * behind.
+ */
 const handedLook = (): HandedLook | null =>
   getCapsuleHandoffLift() === null
     ? null
     : { label: getCapsuleLabel(), glyph: getCapsuleGlyph(), seg: getCapsuleSeg() };
 
-/** Follows the scene; back from under a sheet, it starts with the look of the sheet's capsule. */
+/**
+ * Follows the scene. A capsule that comes back from under a sheet starts with the look of the
+ * sheet's capsule.
+ */
 export function useStay(scene: Scene, returns: boolean) {
   const [handed] = useState(() => (returns ? handedLook() : null));
   useEffect(() => {

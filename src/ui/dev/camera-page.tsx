@@ -4,7 +4,7 @@ import { Text, View } from 'react-native';
 import { HAS_DEV_PAGES } from '@/constants/dev-pages';
 import { CameraView, useCameraPermissions } from '@/platform/camera';
 
-/** Shows what the camera reads. */
+/** Lets a browser test see which code the camera reads. */
 export function CameraPage() {
   const [permission, ask] = useCameraPermissions();
   const [code, setCode] = useState('');

@@ -28,6 +28,7 @@ test('whatever a family changes waits to be sent', async () => {
     }
     await db.run('DELETE FROM touched');
   }
-  // A plan was made by the service, which also moves what was said of a book that becomes another one.
+  // These two need not be sent: the service has made the plan itself, and when it merges one book
+  // into another, it moves the facts itself.
   expect(unsent).toEqual(['moveBookRefs: family_book_facts', 'savePlanLocal: plans']);
 });

@@ -14,7 +14,7 @@ import { Steps } from './steps';
 
 const none = () => undefined;
 
-/** What a page shows while it has nothing of its own, and what it asks. */
+/** What a page shows while it has no content, and the questions that it asks. */
 export function PageSection() {
   const t = useSamples();
   const [said, setSaid] = useState(false);

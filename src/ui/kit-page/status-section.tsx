@@ -45,7 +45,7 @@ const stepsOf = (t: Samples): Record<string, () => void> => ({
   'open sheet': () => sheetOpen.set(true),
 });
 
-/** Plays what the app may ask of the capsule. */
+/** Buttons that make the capsule show what the app may ask of it. */
 export function StatusSection() {
   return <Steps of={stepsOf(useSamples())} />;
 }

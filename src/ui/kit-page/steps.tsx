@@ -3,7 +3,7 @@ import { Pressable, View } from 'react-native';
 import { Text } from '../text';
 import { Font, Radius, Space, themedStyles } from '../theme';
 
-/** Buttons that play what the app may do. */
+/** Buttons that set off what otherwise happens in the app, such as a notice. */
 export function Steps({ of }: { of: Record<string, () => void> }) {
   const s = useStyles();
   return (

@@ -5,7 +5,7 @@ import { Text } from '../text';
 import { Font, themedStyles, useColors } from '../theme';
 
 interface FileHeroProps {
-  /** The ending on the tile. */
+  /** The file's ending, which stands on the tile. */
   kind: string;
   title: string;
   sub: string;

@@ -8,7 +8,10 @@ interface GroupCardProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** Rows that belong together; the shadow lies outside what is cut to the round corners. */
+/**
+ * A card of rows that belong together. The inner view is cut to the round corners, so the shadow
+ * needs an outer one.
+ */
 export function GroupCard({ children, style }: GroupCardProps) {
   const s = useStyles();
   return (
@@ -21,7 +24,7 @@ export function GroupCard({ children, style }: GroupCardProps) {
 /** Between two rows of a card. */
 const RowDivider = () => <View style={useStyles().divider} />;
 
-/** A card with a line between its rows; those that are not there take none. */
+/** A card with a line between its rows. A row that is left out gets no line. */
 export const RowGroup = ({ children, style }: GroupCardProps) => (
   <GroupCard style={style}>
     {Children.toArray(children).map((row, at) => (

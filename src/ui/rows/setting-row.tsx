@@ -9,7 +9,7 @@ export interface SettingRowProps {
   title: ReactNode;
   sub?: string | null;
   subColor?: string;
-  /** A short one at the right end. */
+  /** A short value at the right end. */
   value?: string | number | null;
   valueColor?: string;
   titleColor?: string;

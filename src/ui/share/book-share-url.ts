@@ -19,7 +19,7 @@ export async function signedBookShareUrl(
   return signed && isSame ? bookShareUrl(book, set, signed.s, uiLang) : SHARE_URL;
 }
 
-/** What to print now: the site, until the signed link is there. */
+/** The link for the card: the web site's address until the signed link is there. */
 export function useBookShareUrl(
   book: Book | null,
   set: Book | null,

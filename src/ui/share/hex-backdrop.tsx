@@ -29,9 +29,9 @@ function roundedHexagon(centre: number, radius: number, cut: number): string {
 
 interface ShareHexBackdropProps {
   color: string;
-  /** The card's width by that of its design. */
+  /** The card's width, divided by the width for which cards are designed. */
   k: number;
-  /** The middle, in the block that it lies behind and that cuts it off. */
+  /** The middle of the hexagons, measured in the block around them, which cuts them off. */
   cx: number;
   cy: number;
 }

@@ -30,7 +30,7 @@ const SCRIM_EDGE = '#140E05';
 export interface PosterFrame {
   visible: boolean;
   onClose: () => void;
-  /** Gone from the screen; until then it needs what it shows. */
+  /** Called when the poster is gone from the screen. Until then, what it shows must stay. */
   onClosed?: () => void;
   uiLang: string;
   /** Lies over everything, such as confetti. */
@@ -38,7 +38,7 @@ export interface PosterFrame {
 }
 
 interface PosterShellProps extends PosterFrame {
-  /** Outside the picture, such as its switches. */
+  /** What stands below the poster, outside of the shared image: its switches, for example. */
   below?: ReactNode;
   url?: string;
   footerTone: ShareTone;
@@ -125,7 +125,7 @@ export function PosterShell({
 const styles = {
   stage: { flex: 1, alignItems: 'center', justifyContent: 'center' },
   preview: { width: POSTER_WIDTH },
-  // A finger on it scrolls.
+  // The poster takes no touches, so a finger on it scrolls.
   poster: {
     width: POSTER_WIDTH,
     overflow: 'hidden',

@@ -19,7 +19,7 @@ interface ShareFooterProps {
   scanLabel?: string | null;
 }
 
-/** The foot of every card: whose it is, and a code that leads on. */
+/** The foot of every card: the app's name, and a code with the link. */
 export function ShareFooter({ uiLang, url, tone, scanLabel }: ShareFooterProps) {
   const t = strings(uiLang);
   const color = tone?.bg ?? WHITE;

@@ -19,12 +19,12 @@ interface ToggleOption {
 interface ShareTogglesProps {
   prefs: SharePrefs;
   toggle: TogglePref;
-  /** Without a child there is no name to show. */
+  /** False: the switch for the name is off and can't be used. */
   hasChild: boolean;
   hasBirthday: boolean;
   hasCovers?: boolean;
   coversLabel?: string;
-  /** Null says nothing beside the label. */
+  /** The text beside the label: the usual one if left out, none if null. */
   coversSub?: string | null;
   hasWho?: boolean;
   /** Comes first; the child's rows show only while it is on. */
@@ -34,7 +34,7 @@ interface ShareTogglesProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** Below a card: what it shows. */
+/** The switches below a card, for what it shows. */
 export function ShareToggles({
   prefs,
   toggle,

@@ -19,7 +19,7 @@ const ON_LIGHT: WhoTone = {
   onAccent: LIGHT.ink,
 };
 
-/** For the child's row on a card whose ground is the tone's dark ink. */
+/** The colours of the child's row on a card that has the tone's dark `ink` as its background. */
 export const whoToneOf = ({ bg, accent, onAccent }: ShareTone): WhoTone => ({
   ink: bg,
   inkSoft: bg,
@@ -27,7 +27,7 @@ export const whoToneOf = ({ bg, accent, onAccent }: ShareTone): WhoTone => ({
   onAccent,
 });
 
-/** Who has read; a hidden name or age is null, and nothing is said without both. */
+/** Says who has read. A hidden name or age is null; if both are, the text is empty. */
 export function shareWhoText(uiLang: string, name: string | null, age: string | null): string {
   if (name) return age ? `${name} · ${age}` : name;
   return age ? strings(uiLang).planPage.posterAnonWho(age) : '';
@@ -48,7 +48,7 @@ export function shownWho(
 }
 
 interface ShareWhoProps {
-  /** Without it no circle is drawn, not even for a photo. */
+  /** Null: no circle is drawn, not even for a photo. */
   initial: string | null;
   photo: string | null;
   text: string | null;

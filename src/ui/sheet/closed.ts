@@ -1,4 +1,4 @@
 import { createContext } from 'react';
 
-/** Whoever opens sheets hears so that one is gone, whatever the sheet itself does then. */
+/** Called when a sheet inside this context is gone, in addition to the sheet's own `onClosed`. */
 export const SheetClosed = createContext<() => void>(() => {});

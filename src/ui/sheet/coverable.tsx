@@ -7,9 +7,9 @@ interface CoverableProps {
 }
 
 /**
- * Around what a sheet of the same page covers: Android's screen reader would go on behind it. The
- * view is there from the beginning, as one that came with the sheet would take a running camera out
- * of its window.
+ * Stands around the part of a page that one of its own sheets may cover. Otherwise Android's screen
+ * reader would also read out what lies behind the sheet. The view is there from the beginning: if
+ * it only came with the sheet, a running camera inside would be taken out of its window.
  */
 export const Coverable = ({ covered, children }: CoverableProps) => (
   <View

@@ -9,7 +9,7 @@ const LONGEST_MS = 900;
 
 const Settled = createContext(true);
 
-/** False while the sheet around it still grows: what measures itself waits for that. */
+/** False while the sheet still grows. Parts of it that measure themselves wait until it is done. */
 export const useSheetSettled = () => use(Settled);
 
 interface SheetGrowProps {
@@ -20,7 +20,7 @@ interface SheetGrowProps {
   children: (onHeight: (height: number) => void) => ReactNode;
 }
 
-/** Starts a taller sheet at its old height. */
+/** Lets a sheet that becomes taller start at its old height, and grow from there. */
 export function SheetGrow({ from: before, full, children }: SheetGrowProps) {
   const [from] = useState(before);
   const [phase, setPhase] = useState<'waiting' | 'growing' | 'settled'>(

@@ -10,7 +10,7 @@ import { SecondTapShield } from '../second-tap-shield';
 
 interface InlineLayerProps {
   onBack: () => void;
-  /** Whether the back button is the sheet's. */
+  /** Whether the phone's back button closes the sheet. */
   listens: boolean;
   children: ReactNode;
 }

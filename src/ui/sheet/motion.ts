@@ -22,7 +22,7 @@ const OPEN = { duration: 260, easing: easeOut };
 const CLOSE = { duration: 200, easing: Easing.in(Easing.cubic) };
 const RETURN = { duration: 180, easing: easeOut };
 
-/** Then a sheet that was to close and is still there comes back. */
+/** If the sheet is still open this long after the user has pulled it away, it comes back. */
 const REFUSED_AFTER_MS = 120;
 
 const isPulledShut = (dy: number, vy: number) => dy > 90 || (vy > 0.8 && dy > 12);
@@ -35,7 +35,7 @@ interface SheetMotion {
   onSlidOut: () => void;
 }
 
-/** How the sheet comes, goes and follows the finger; a drag draws nothing anew. */
+/** How the sheet comes, goes and follows the finger. During a drag, React draws nothing. */
 export function useSheetMotion(options: SheetMotion) {
   const { visible, covered } = options;
   const latest = useLatest(options);

@@ -1,4 +1,7 @@
 import { createContext, type RefObject } from 'react';
 
-/** A closing sheet keeps its fields for a moment: whatever is pressed there no longer counts. */
+/**
+ * Whether the sheet around a field is still open. While it closes, its fields can still be seen,
+ * but Enter must not submit them any more.
+ */
 export const SheetOpen = createContext<RefObject<boolean>>({ current: true });

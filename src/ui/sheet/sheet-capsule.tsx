@@ -24,7 +24,10 @@ import { type SheetAction, type SheetDismiss } from './types';
 
 const noticeNow = () => getCapsuleState().notice;
 
-/** What is posted while the sheet is open; what the page's capsule already showed stays there. */
+/**
+ * The notice that has come while the sheet is open. One that was there before stays with the page's
+ * capsule.
+ */
 export function useSheetNotice(active: boolean): Notice | null {
   const notice = useSyncExternalStore(subscribeCapsule, noticeNow, noticeNow);
   const [since, setSince] = useState({ active, earlier: notice?.id });
@@ -32,7 +35,10 @@ export function useSheetNotice(active: boolean): Notice | null {
   return active && notice?.id !== since.earlier ? notice : null;
 }
 
-/** The notice on one line, written smaller before it is cut; its time runs once the capsule has `said` that line. */
+/**
+ * The notice in one line, which is written smaller before it is cut. `said` is what the capsule has
+ * typed to its end: once that is this line, the time begins for which the notice stays.
+ */
 export function useNoticeLine(
   notice: Notice | null,
   said: string | null,
@@ -64,7 +70,7 @@ interface SheetCapsuleProps {
   onEnded: () => void;
 }
 
-/** Takes the place of the page's capsule, and hands it back. */
+/** Takes the place of the page's capsule while the sheet is open, and gives it back afterwards. */
 export function SheetCapsule({
   visible,
   tone,

@@ -33,7 +33,7 @@ export interface SheetScrollHandle {
 
 export interface BottomSheetProps {
   visible: boolean;
-  /** Somebody wants to leave: the caller sets `visible`. */
+  /** The user wants to close the sheet. The caller does it by setting `visible` to false. */
   onClose: () => void;
   /** The sheet is gone: the moment for the next sheet, or for leaving the page. */
   onClosed?: () => void;
@@ -51,7 +51,7 @@ export interface BottomSheetProps {
   closeX?: boolean;
   /** A layer of the page instead of one over the whole app. */
   inline?: boolean;
-  /** The body scrolls; the next five are for such a sheet. */
+  /** The body scrolls. The next four are only for such a sheet. */
   scroll?: boolean;
   /** As tall as it can be. The content is mounted anew when this changes. */
   fill?: boolean;
@@ -61,11 +61,11 @@ export interface BottomSheetProps {
   scrollHandle?: RefObject<SheetScrollHandle | null>;
   /** Lies over the sheet; the capsule stays reachable. */
   overlay?: ReactNode;
-  /** An inline sheet that counts as an overlay, as the others do. */
+  /** Makes an inline sheet count as an overlay. Sheets that aren't inline always do. */
   overlayLock?: boolean;
-  /** Stays, but leaves the capsule and the back button to what lies above it. */
+  /** The sheet stays, but leaves the capsule and the back button to whatever lies above it. */
   suspended?: boolean;
   suspendBack?: boolean;
-  /** A swipe goes a page back instead of closing. */
+  /** Called by a swipe to the right, which otherwise closes the sheet. */
   onSwipeBack?: () => void;
 }
