@@ -1,16 +1,17 @@
 import { digitsIn } from './digits';
 
-/** An address as typed on any keyboard: full-width characters become plain, spaces go. */
+/** Cleans up an e-mail address or phone number: full-width characters become plain, spaces go. */
 export const normAccount = (text: string): string =>
   text.normalize('NFKC').replace(/。/g, '.').replace(/\s+/g, '');
 
-/** Asked of new passwords only. */
+/** The rules for a new password. Signing in doesn't check them. */
 export const pwdOk = (password: string): boolean =>
   password.length >= 8 && [/[A-Z]/, /[a-z]/, /[0-9]/].every((kind) => kind.test(password));
 
 /**
- * What somebody types or pastes as a phone number, without all that stands around it; each begins with 1.
- * The country's code only stands in what is too long: 186 1… begins with 86 while its first digit is corrected.
+ * The digits of a Chinese mobile number, which begins with 1, out of what somebody types or pastes.
+ * The country's code 86 is only cut off if there are more than eleven digits: while the first digit
+ * of 186 1… is being corrected, the rest begins with 86 as well.
  */
 export const phoneDigits = (text: string): string =>
   digitsIn(text)

@@ -1,4 +1,4 @@
-/** Waits for all parts of a record at once. */
+/** Waits for all promises in an object at once, and returns their results under the same names. */
 export async function allOf<P extends object>(
   parts: P,
 ): Promise<{ [K in keyof P]: Awaited<P[K]> }> {

@@ -6,7 +6,9 @@ type Change<T> = (told: T) => T;
 
 interface State<T> {
   answer: T | null;
-  /** What the answer can't know of: it was asked for before that was saved. */
+  /**
+   * Changes that were saved after the present answer was asked for, so it may not contain them yet.
+   */
   saved: { change: Change<T>; at: number }[];
   saving: Change<T>[];
 }
@@ -15,8 +17,9 @@ const changed = <T extends object>({ saved, saving }: State<T>, told: T | null):
   told && [...saved.map(({ change }) => change), ...saving].reduce<T>((was, to) => to(was), told);
 
 /**
- * What the service tells, for pages on which it can be changed. An answer tells what held when it was
- * asked for: what has been chosen since goes over it, until the service refuses it.
+ * Holds an answer of the service for pages that can also change it. An answer shows what was true
+ * when it was asked for, so all choices that the user has made since are laid over it. A choice
+ * that the service refuses is taken back.
  */
 export function answered<T extends object>() {
   const state = signal<State<T>>({ answer: null, saved: [], saving: [] });
@@ -25,7 +28,7 @@ export function answered<T extends object>() {
   let now = 0;
   let newest = 0;
 
-  /** For what the service has done already. */
+  /** For a change that the service has made already. */
   const patch = (change: Change<T>) =>
     set({ saved: [...state.get().saved, { change, at: ++now }] });
 
@@ -33,7 +36,11 @@ export function answered<T extends object>() {
     state,
     get: () => changed(state.get(), state.get().answer),
     patch,
-    /** Call it right before a question, and what it returns with the answer: false if a later one was quicker. */
+    /**
+     * Call this right before asking the service, and call the function that it returns with the
+     * answer. That function ignores the answer and returns false if a later question was answered
+     * first.
+     */
     ask() {
       const asked = ++now;
       return (answer: T): boolean => {
@@ -43,7 +50,10 @@ export function answered<T extends object>() {
         return true;
       };
     },
-    /** Shows a choice at once, and saves it after those before it, unless the family changes meanwhile. */
+    /**
+     * Shows a choice at once, and saves it after all earlier ones. If the family changes before its
+     * turn comes, it isn't saved.
+     */
     async choose<A>(change: Change<T>, save: () => Promise<A>): Promise<A> {
       const step = scopeGuard();
       set({ saving: [...state.get().saving, change] });
@@ -64,7 +74,7 @@ export function answered<T extends object>() {
 
 export type Answered<T extends object> = ReturnType<typeof answered<T>>;
 
-/** Until there is an answer, what the phone remembers stands in for it. */
+/** Shows `remembered`, what the phone knows from before, until the service has answered. */
 export function useAnswered<T extends object>(of: Answered<T>, remembered: T | null = null) {
   const state = useSignal(of.state);
   return changed(state, state.answer ?? remembered);

@@ -3,17 +3,20 @@ export const PENDING_TITLE = '待识别';
 
 export const isUnidentified = (book: { title: string }): boolean => book.title === PENDING_TITLE;
 
-/** Found by its title: nobody has seen its number, nor what else only this edition has. */
+/**
+ * The `meta_source` of a book that was only found by its title. The family may have another edition
+ * at home, with another ISBN.
+ */
 export const ANY_EDITION = 'openlibrary-search';
 
 export const isAnyEdition = (book: { meta_source?: string | null }): boolean =>
   book.meta_source === ANY_EDITION;
 
-/** No catalogue knows the book: what it is called, the family has said. */
+/** Whether the book has its title from the family, since no catalogue knows it. */
 export const isNamedAtHome = (book: { title: string; meta_source: string | null }): boolean =>
   !isUnidentified(book) && [null, 'manual', 'pending'].includes(book.meta_source);
 
-/** A volume that nothing is known of yet but its number. */
+/** A volume that has no title of its own yet, only its number in the set. */
 export const isPlaceholderVolume = (book: {
   kind?: string | null;
   meta_source?: string | null;

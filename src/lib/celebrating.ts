@@ -1,6 +1,6 @@
 import { signal, useSignal } from './signal';
 
-/** A celebration waits or is on screen: whatever would interrupt it holds back. */
+/** Whether a celebration waits or is on the screen. Whatever would interrupt it has to wait. */
 const celebrating = signal(false);
 
 export const setCelebrating = celebrating.set;

@@ -37,7 +37,7 @@ export function addDays(day: string, days: number): string {
 /** Days from a to b, negative when b is earlier. */
 export const diffDays = (a: string, b: string): number => Math.round((utc(b) - utc(a)) / DAY_MS);
 
-/** A reading written down later than the day after does not mend a streak. */
+/** A reading that is logged later than on the next day doesn't count for the streak. */
 export const countsForStreak = (readAt: string, loggedAt?: string | null): boolean =>
   !loggedAt || diffDays(readAt, loggedAt) <= 1;
 
@@ -51,8 +51,9 @@ export const weekStartDate = (at = new Date()): string => mondayOf(localDate(at)
 export const yesterday = (at = new Date()): string => addDays(localDate(at), -1);
 
 /**
- * The first day that nobody can have read on yet: further east it may be tomorrow already. Readings
- * from then on come from a phone with a wrong clock, and count once their day is here.
+ * The first day on which nobody can have read yet. That is the day after tomorrow, since further
+ * east it may be tomorrow already. A reading from that day or later comes from a phone with a wrong
+ * clock, and doesn't count until its day has come.
  */
 export const firstDayAhead = (today = localDate()): string => addDays(today, 2);
 
@@ -62,7 +63,7 @@ export function parseDay(day?: string | null): Date {
   return new Date(y, m - 1, d);
 }
 
-/** Year, month and day of a date that exists, whatever stands behind it. */
+/** The year, month and day at the beginning of a text; null unless there is such a date. */
 export function parseYmd(text?: string | null): [number, number, number] | null {
   const match = /^(\d{4})-(\d{1,2})-(\d{1,2})(?!\d)/.exec((text ?? '').trim());
   if (!match) return null;
@@ -74,7 +75,10 @@ export function parseYmd(text?: string | null): [number, number, number] | null 
     : null;
 }
 
-/** Whole completed months; a child born on the 31st completes one only on a 31st. */
+/**
+ * Whole months since the birthday. For a child born on the 31st, a month with fewer days is only
+ * complete on the first of the next one.
+ */
 export function ageMonthsAt(birthday?: string | null, at = new Date()): number | null {
   const born = parseYmd(birthday);
   if (!born) return null;

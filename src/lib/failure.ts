@@ -1,4 +1,6 @@
 import { slot } from './slot';
 
-/** Where a failed action is told to the user; the capsule answers once it is there. */
+/**
+ * Tells the user that an action has failed. The capsule does so once the app has filled this slot.
+ */
 export const failureSlot = slot((error: unknown): void => console.warn('[action]', error));

@@ -1,6 +1,9 @@
 import { ScopeLeft } from './scope';
 
-/** Ends with the work, and never fails: developers hear of a failure, nobody of a change of family. */
+/**
+ * Waits for the work, and never fails itself. An error only goes to the console; if the work has
+ * stopped because the family has changed, not even that.
+ */
 export const quietly = (area: string, work: Promise<unknown>): Promise<void> =>
   work.then(
     () => undefined,

@@ -1,6 +1,6 @@
 /**
- * Lets tasks wait for each other, so that each begins with what the one before it has left. A failed
- * task stops nobody.
+ * Runs tasks one after another, so that each can build on what the one before it has done. If a
+ * task fails, the next ones still run.
  */
 export function inTurn() {
   let last: Promise<unknown> = Promise.resolve();

@@ -59,7 +59,10 @@ export interface OutsideRating {
   count?: number | null;
 }
 
-/** What the server's evaluation says of a book; its own texts are Chinese. */
+/**
+ * What the server's evaluation says of a book, in Chinese. `translations` has its texts in other
+ * languages.
+ */
 export interface BookInsight {
   summary: string;
   listen_age: AgeRange | null;
@@ -131,7 +134,7 @@ function contentNote(item: unknown): ContentNote[] {
     {
       tag: item.tag,
       how: memberOf(CONTENT_HOWS, item.how),
-      // Older insights say under `how` how far the content reaches.
+      // Older insights have the scope under `how`.
       scope: memberOf(CONTENT_SCOPES, item.scope) ?? memberOf(CONTENT_SCOPES, item.how),
       where: isFilled(item.where) ? item.where : null,
       evidence: item.evidence,
@@ -170,7 +173,7 @@ export function normalizeInsight(raw: unknown): BookInsight | null {
   };
 }
 
-/** The insight as a query gives it; an unreadable text is none. */
+/** Reads an insight from the text in the database; null if that can't be read. */
 export function parseInsight(text: string | null): BookInsight | null {
   return normalizeInsight(parseJson(text));
 }
@@ -205,7 +208,8 @@ export function localizedInsight(insight: BookInsight, lang: string): BookInsigh
     acclaim_evidence: over.acclaim_evidence ?? insight.acclaim_evidence,
     review_digest: over.review_digest ?? insight.review_digest,
     text_features: over.text_features ?? insight.text_features,
-    // Translated texts are matched by place: lists of another length belong to another insight.
+    // Translated texts are matched by their position. A list of another length doesn't fit this
+    // insight, and isn't used.
     abilities:
       abilities?.length === insight.abilities.length
         ? insight.abilities.map((ability, at) => ({

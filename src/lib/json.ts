@@ -1,4 +1,4 @@
-/** Stored JSON; what cannot be read counts as absent. */
+/** Reads stored JSON; null if that can't be read. */
 export function parseJson(text: unknown): unknown {
   if (typeof text !== 'string' || !text) return null;
   try {

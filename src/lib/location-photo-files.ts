@@ -3,7 +3,7 @@ import { documents } from '@/platform/files';
 /** The pictures of places at home that were taken on this device, one file for each place. */
 const FOLDER = 'location_photos';
 
-/** Ids come from other phones too: one that could lead to another folder has no file. */
+/** Null for an id that could lead into another folder: ids also come from other phones. */
 const fileOf = (locationId: string) =>
   /^[\w-]+$/.test(locationId) ? `${FOLDER}/${locationId}.jpg` : null;
 
@@ -20,15 +20,15 @@ export async function writeLocalPhoto(locationId: string, base64: string): Promi
     await documents.write(file, base64);
     return (await documents.uri(file)) !== null;
   } catch {
-    // Half a picture would be shown in place of the service's copy.
+    // Otherwise half a picture would be shown instead of the service's copy.
     await deleteLocalPhoto(locationId);
     return false;
   }
 }
 
 /**
- * The picture as base64, null only when there is no such file. Any other failure is the caller's:
- * a picture that cannot be read right now must not be taken for one that is gone.
+ * The picture as base64, null only when there is no such file. Throws if the file can't be read
+ * right now, so that the caller doesn't think that the picture is lost.
  */
 export async function readLocalPhoto(locationId: string): Promise<string | null> {
   const file = fileOf(locationId);

@@ -1,5 +1,8 @@
 import { cacheUri } from '@/platform/files';
 
-/** A kept text with the addresses that its photos have now: on iOS an update of the app moves them. */
+/**
+ * Corrects the addresses of photos in a stored text. On iOS, each update of the app moves its files
+ * to another folder.
+ */
 export const withFilesNow = (text: string): string =>
   text.replace(/file:[^"]*?\/Library\/Caches\//g, cacheUri);

@@ -5,8 +5,9 @@ export interface OnboardingMark {
 }
 
 /*
- * Where a fresh sign-in goes. Kept in memory only: after a restart the app opens as usual. The
- * marks are set before the token is stored, because that is what moves the app on.
+ * These marks decide which page follows a new sign-in. They are kept in memory only, so after a
+ * restart the app opens as usual. Set them before the token is stored: as soon as there is a token,
+ * the app opens that page.
  */
 let onboarding: OnboardingMark | null = null;
 let childReady = false;

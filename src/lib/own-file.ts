@@ -3,7 +3,10 @@ import { appFolder } from '@/platform/app-folder';
 /** Where a phone puts the files that other apps hand over. */
 const RECEIVED = /^(Documents\/Inbox|tmp\/[^/]+-Inbox)\//;
 
-/** Without any encoding: an address is decoded more than once on its way to the file. */
+/**
+ * Decodes a text until nothing in it is encoded any more. The system decodes an address more than
+ * once on the way to the file, so a link could hide a folder behind a double encoding.
+ */
 function decoded(text: string): string {
   const signOf = (_: string, code: string) => String.fromCharCode(parseInt(code, 16));
   let [before, now] = ['', text];
@@ -21,7 +24,10 @@ function pathOf(address: string): string[] {
   return path;
 }
 
-/** A link may name any file: the app's own data is none to be read and sent on. */
+/**
+ * Whether an address leads to the app's own data. A link to the app may name any file, but it must
+ * not make the app read these and send them to the service.
+ */
 export function isOwnFile(address: string, folder = appFolder): boolean {
   if (!folder) return false;
   const provider = /^content:\/\/([^/\\?#]*)/i.exec(address)?.[1];

@@ -9,7 +9,7 @@ export type PlanLang = (typeof PLAN_LANGS)[number];
 /** Shares of a mix are multiples of this percentage. */
 export const PLAN_MIX_STEP = 10;
 
-/** How many books a week come from followed lists, unless the child's goals say so. */
+/** How many books a week come from followed lists, unless the child's goals say otherwise. */
 export const LIST_PER_WEEK_DEFAULT = 2;
 
 export const PLAN_SWAP_REASONS = [
@@ -21,10 +21,12 @@ export const PLAN_SWAP_REASONS = [
 ] as const;
 export type PlanSwapReason = (typeof PLAN_SWAP_REASONS)[number];
 
-/** The stored form; the first language of a mix leads. */
+/**
+ * The choice of a plan's languages as it is stored. The first language of a mix is the leading one.
+ */
 export type PlanLangMix = { only: PlanLang[] } | { mix: [PlanLang, number][] };
 
-/** The form that screens work with. */
+/** The choice of a plan's languages as screens work with it. */
 export interface PlanLangSetting {
   mode: 'only' | 'mix' | 'any';
   langs: PlanLang[];
@@ -40,7 +42,7 @@ const isShare = (value: unknown): value is number =>
 const isPair = (value: unknown): value is [PlanLang, number] =>
   Array.isArray(value) && value.length === 2 && isPlanLang(value[0]) && isShare(value[1]);
 
-/** A valid mix from a stored text or a received object, or none. */
+/** Reads a mix from a stored text or a received object; null if it isn't valid. */
 export function cleanLangMix(value: unknown): PlanLangMix | null {
   const raw = typeof value === 'string' ? parseJson(value) : value;
   if (typeof raw !== 'object' || raw === null) return null;
@@ -80,7 +82,10 @@ export function planLangOf(enShare: number | null, langMix: unknown): PlanLangSe
   return { mode, langs: ['zh', 'en'], shares: { zh: 100 - en, en } };
 }
 
-/** The two stored settings; the older one speaks only where it can say the same. */
+/**
+ * The two stored settings. `en_share` is the older one, which knows only Chinese and English; it is
+ * null if it can't express the choice.
+ */
 export function planLangToGoals({ mode, langs, shares }: PlanLangSetting): {
   lang_mix: PlanLangMix | null;
   en_share: number | null;
@@ -100,7 +105,10 @@ export function planLangToGoals({ mode, langs, shares }: PlanLangSetting): {
   };
 }
 
-/** Divides a week's sessions by largest remainder; the leading language gives way in a tie. */
+/**
+ * Divides a week's sessions by the languages' shares. What rounding down leaves over goes to the
+ * largest remainders; between equal ones, the leading language comes last.
+ */
 export function planSplitCounts(
   total: number,
   { langs, shares }: PlanLangSetting,

@@ -1,11 +1,15 @@
-/** Letters and digits alone, in one case: titles of one work often differ in the rest. */
+/**
+ * The letters and digits of a text, in lower case. Titles of one work often differ in spaces and
+ * punctuation.
+ */
 export const normWork = (text?: string | null): string =>
   (text ?? '')
     .normalize('NFKC')
     .toLowerCase()
     .replace(/[^\p{L}\p{N}]/gu, '');
 
-// "[英] 王小明 等著" and "王小明" are one author; a name of one character keeps its ending.
+// "[英] 王小明 等著" and "王小明" are the same author. An ending like 文 stays if only one
+// character would be left, since it then belongs to the name.
 const BRACKETED = /[（([【][^）)\]】]{1,10}[）)\]】]/g;
 const ROLES = /^(.{2,}?)等?[著绘文图编译撰]+$/u;
 
@@ -15,7 +19,7 @@ export const normAuthor = (text?: string | null): string =>
     '$1',
   );
 
-/** Whether two author keys speak of one author: one names at least what the other does. */
+/** Whether two results of `normAuthor` mean the same author: one contains the other. */
 export const sameAuthor = (a: string, b: string): boolean =>
   a !== '' && b !== '' && (a.includes(b) || b.includes(a));
 

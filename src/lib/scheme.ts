@@ -10,7 +10,10 @@ onAppearance(system.set);
 
 export const currentScheme = system.get;
 
-/** After the appearance was overridden: screens change at once, without the system's event. */
+/**
+ * Call this after the appearance was overridden: screens then change at once, without waiting for
+ * the system's event.
+ */
 export const syncSchemeFromAppearance = (): void => system.set(appearance());
 
 /** One scheme for the whole app, at once; null follows the system. */
@@ -19,7 +22,7 @@ export function overrideScheme(scheme: Scheme | null): void {
   syncSchemeFromAppearance();
 }
 
-/** One scheme for all that is drawn below, such as images made for sharing. */
+/** Forces one scheme on everything inside this context, such as images made for sharing. */
 export const ForcedScheme = createContext<Scheme | null>(null);
 
 export function useAppScheme(): Scheme {

@@ -1,8 +1,9 @@
 import { listenerSet, signal } from './signal';
 
 /**
- * The account, family and child that the local data belongs to. Asynchronous work notes the epoch
- * before its first wait and drops its result once the epoch has moved.
+ * Grows when somebody signs in or out, and when the local data is deleted or begins to belong to
+ * another family or child. Asynchronous work notes this number before its first wait, and drops its
+ * result once it has grown.
  */
 export const scopeEpoch = signal(0);
 
@@ -10,12 +11,15 @@ export const currentScopeEpoch = scopeEpoch.get;
 
 export const moveScopeEpoch = () => scopeEpoch.set(scopeEpoch.get() + 1);
 
-/** The account or family changed while the work waited; nobody has to hear of it. */
+/**
+ * Thrown when the account or family has changed while the work waited. The user needn't hear of it.
+ */
 export class ScopeLeft extends Error {}
 
 /**
- * For work in several steps: lets no answer through, and no failure, that came after the account or
- * family has changed.
+ * For work in several steps. Wrap the promise of each step in the function that this returns: if
+ * the account or family has changed by the end of the step, it throws `ScopeLeft` instead of giving
+ * the step's result or error.
  */
 export function scopeGuard(): <T>(answer: Promise<T>) => Promise<T> {
   const epoch = currentScopeEpoch();
@@ -28,10 +32,16 @@ export function scopeGuard(): <T>(answer: Promise<T>) => Promise<T> {
 const wiped = listenerSet();
 const workWiped = listenerSet();
 
-/** Called twice in every local wipe, before the data goes and after it; never unsubscribed. */
+/**
+ * The listener is called whenever the family's data is deleted from this phone: once before and
+ * once after. It can't be removed again.
+ */
 export const onLocalScopeWiped = (listener: () => void): void => void wiped.add(listener);
 
-/** The same, but not where the family has become part of another one, in which its work goes on. */
+/**
+ * Like `onLocalScopeWiped`, but not called when the family has joined another one: the phone then
+ * finishes its waiting work for that family.
+ */
 export const onLocalWorkWiped = (listener: () => void): void => void workWiped.add(listener);
 
 export function tellLocalScopeWiped({ keepWork = false } = {}): void {

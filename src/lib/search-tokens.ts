@@ -3,7 +3,7 @@ import { normWork } from './same-work';
 /** One word of a query, as every local search box of the app looks for it. */
 export interface SearchToken {
   text: string;
-  /** Latin-like: found only where a word begins. */
+  /** Of letters or digits, without any Chinese characters: found only where a word begins. */
   word: boolean;
   /** A very short word, found only as a whole one. */
   whole: boolean;
@@ -12,7 +12,7 @@ export interface SearchToken {
 const MAX_TOKENS = 6;
 export const WHOLE_WORD_MAX = 3;
 
-// Chinese and other scripts from here on are written without spaces.
+// Characters from here on, such as Chinese ones, are written without spaces between words.
 const SPACELESS = /[\u2e80-\uffff]/;
 const WORD_SIGN = /[0-9a-z\u00c0-\uffff]/i;
 
@@ -20,7 +20,7 @@ const WORD_SIGN = /[0-9a-z\u00c0-\uffff]/i;
 export const plainForm = (text: string): string =>
   text.normalize('NFKC').replace(/[‘’ʼ]/g, "'").replace(/[“”]/g, '"').toLowerCase();
 
-/** They part words, as blanks do: a pasted title may come with them. */
+/** Quotes and title marks, which a pasted title may contain. They separate words as spaces do. */
 const TITLE_MARKS = /["《》〈〉「」『』]/g;
 
 /** The form in which searches compare texts. */
@@ -30,7 +30,10 @@ export const searchForm = (text: string): string =>
 /** More than the titles, authors and series of a large library. */
 const MOST_NAMES = 30_000;
 
-/** Each key that is typed asks the same of all that a phone's books are called. */
+/**
+ * Remembers the result for each name. With each letter that is typed into a search, all names of
+ * the phone's books are needed again in the same form.
+ */
 function remembered(of: (name: string) => string): (name: string) => string {
   const known = new Map<string, string>();
   return (name) => {
@@ -48,8 +51,8 @@ export const formOfName = remembered(searchForm);
 const lettersOf = remembered(normWork);
 
 /**
- * Whether a text holds what was typed, both in their search form. Of a Chinese title nobody types the marks and
- * blanks, or types others.
+ * Whether a text contains what was typed, both in their search form. In Chinese only the characters
+ * count, since people leave out a title's marks and spaces, or type others.
  */
 export function holds(text: string, typed: string): boolean {
   if (text.includes(typed)) return true;
@@ -66,7 +69,10 @@ export function searchTokens(query: string): SearchToken[] {
   });
 }
 
-/** In a text's search form; beyond its ends there is nothing. */
+/**
+ * Whether a letter or digit stands at this place of a text in search form. Before its beginning and
+ * after its end there is none.
+ */
 function isWordSign(text: string, at: number): boolean {
   const sign = text.charAt(at);
   return (sign >= 'a' && sign <= 'z') || (sign >= '0' && sign <= '9');

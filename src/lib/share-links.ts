@@ -71,7 +71,7 @@ function queryOf(link: string): Map<string, string> {
   return found;
 }
 
-/** The book behind a link or a QR code; none for what is no link of the app. */
+/** The book that a link or a QR code leads to; null if the text is no link of the app. */
 export function parseShareLink(text: string): ShareTarget | null {
   const link = text.trim();
   if (!APP_LINK.test(link) || !link.includes('?')) return null;

@@ -1,11 +1,15 @@
-/** In the place of a set: the family keeps this book on its own, whatever the catalogue says. */
+/**
+ * The `set_id` of a book that the family keeps on its own, though the catalogue puts it into a set.
+ */
 export const SET_NONE = '00000000-0000-0000-0000-000000000000';
 
 /** The sets that books can be shown under. */
 export interface FoldSets {
   familySets: ReadonlySet<string>;
   catalogSets: ReadonlySet<string>;
-  /** Catalogue sets of which parts are known here; they have a card of their own. */
+  /**
+   * Catalogue sets that this phone knows at least one book of. Such a set has a card of its own.
+   */
   splitSets: ReadonlySet<string>;
 }
 

@@ -4,7 +4,7 @@ import { useSyncExternalStore } from 'react';
 export interface Signal<T> {
   get: () => T;
   set: (next: T) => void;
-  /** Silent until the next change; returns the way out. */
+  /** Calls the listener at every change from now on. Returns a function that ends this. */
   subscribe: (listener: () => void) => () => void;
 }
 
@@ -22,7 +22,7 @@ export function signal<T>(first: T): Signal<T> {
   };
 }
 
-/** For those who want to hear of the present value too, at once. */
+/** Like `subscribe`, but also calls the listener at once, with the present value. */
 export function follow<T>({ get, subscribe }: Signal<T>, listener: (value: T) => void): () => void {
   const tell = () => listener(get());
   const leave = subscribe(tell);

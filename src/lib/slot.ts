@@ -1,6 +1,6 @@
 /**
- * A place that a lower module declares and the root layout fills, where the lower one has to call
- * upward. An empty slot answers with its fallback.
+ * Lets a module call code in a folder that it must not import. The module declares the slot, and
+ * the app fills it when it starts (`shell/fill-slots.ts`). Until then, the fallback answers.
  */
 export interface Slot<F extends (...args: never[]) => unknown> {
   call: F;

@@ -15,7 +15,7 @@ const CLOSING: Record<string, string> = {
 
 const SHORTEST_TITLE = 4;
 
-/** A one-line notice as a title and what follows its first comma or full stop. */
+/** Splits a one-line notice into a title and a detail, at its first comma or full stop. */
 export function splitNotice(notice?: string | null): NoticeParts {
   const text = (notice ?? '').trim();
   const open: string[] = [];
@@ -33,6 +33,6 @@ export function splitNotice(notice?: string | null): NoticeParts {
   return { title: text, detail: null };
 }
 
-/** "10,000 books" stays whole. */
+/** Whether the text may be split at this sign. "10,000 books" stays whole. */
 const splits = (text: string, at: number) =>
   '，,。;；'.includes(text[at]!) && !/^\d,\d/.test(text.slice(at - 1, at + 2));

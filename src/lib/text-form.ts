@@ -27,7 +27,9 @@ export const notForKids = (audience?: string | null): boolean =>
 export const countsAsUnread = (book: { audience?: string | null }, read: boolean): boolean =>
   !read && !notForKids(book.audience);
 
-/** What the catalogue, the family and the insight say, as one row of a query. */
+/**
+ * What the catalogue, the family and the insight say about a book's text, as one row of a query.
+ */
 export interface TextFacts {
   family_text_form?: TextForm | null;
   family_language?: TextLanguage | null;
@@ -46,7 +48,7 @@ export function resolveLanguage(facts: TextFacts): TextLanguage | null {
   if (facts.family_language) return facts.family_language;
   if (resolveTextForm(facts) === 'wordless') return 'wordless';
   if (facts.insight_language !== 'wordless') return facts.insight_language ?? null;
-  // The insight knows the original without words; what was added to it is taken for English.
+  // The insight speaks of the original without words. The added words are taken to be English.
   return facts.family_text_form === 'added_text' || facts.text_form === 'added_text'
     ? 'en'
     : 'wordless';
@@ -68,16 +70,25 @@ export const effectiveTextForm = (book: TextBook | null): TextForm | null =>
 export const effectiveLanguage = (book: TextBook | null): TextLanguage | null =>
   book && resolveLanguage(factsOf(book));
 
-/** Where books with such numbers come from, Latin letters are English. */
+/**
+ * ISBNs from English-speaking countries and from China, where a title in Latin letters is taken to
+ * be English unless it is pinyin.
+ */
 const ENGLISH_ISBN = /^97(?:8[017]|98)/;
-/** After these letters pinyin always has a vowel. */
+/** Finds a consonant without the vowel that would always follow it in pinyin. */
 const NO_PINYIN = /[bdfjklmpqtvwxy](?![aeiou])|[csz](?!h?[aeiou])/i;
 const SYLLABLE = /\b[^\saeiou]{0,2}[aeiou]{1,3}(?:ng?)?\b/gi;
-/** Libraries abroad write Chinese titles so, syllable by syllable: "Wo ba ba". */
+/**
+ * Whether a title seems to be Chinese in Latin letters. Libraries abroad write these syllable by
+ * syllable: "Wo ba ba".
+ */
 const isPinyin = (title: string) =>
   !NO_PINYIN.test(title) && (title.match(SYLLABLE) ?? []).length > 1;
 
-/** Nobody has said in what language most books are: then their title tells, for the two of the app. */
+/**
+ * Guesses from the title whether a book is Chinese or English. For most books, nobody has said in
+ * which language they are.
+ */
 export function languageOfTitle(book: { title: string; isbn: string | null }): 'zh' | 'en' | null {
   const { title, isbn } = book;
   if (isUnidentified(book)) return null;

@@ -1,6 +1,6 @@
 import { CJK_END, CJK_INITIALS, CJK_START } from './pinyin-initials';
 
-/** The sections of the A–Z shelf; what no letter fits stands behind them all. */
+/** The sections of the A–Z shelf. Titles that fit no letter stand under `#`, at the end. */
 export const SECTION_LETTERS = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ#'];
 
 const OPENING_SIGNS = /^[\s"'“”‘’《〈「『【（([\-—·.,，。:：!！?？]+/;
@@ -18,7 +18,7 @@ function keyOf(sign: string): string {
   return ASCII_LETTER.test(base) ? base.toUpperCase() : '#';
 }
 
-/** Puts Chinese titles by their pinyin initials and Latin ones by their letters into one order. */
+/** The key to sort a title by. Chinese characters are replaced by their pinyin initials. */
 export function titleKey(title: string): string {
   const name = title.normalize('NFKC').replace(OPENING_SIGNS, '').replace(ARTICLE, '');
   let key = '';

@@ -14,7 +14,8 @@ test.each([
   ],
   ['Today 20:15 · to Maximilian-Alexander', ['Today 20:15 ·', 'to', 'Maximilian-Alexander']],
   ['20 分钟 · 读给Maximilian-Alexander', ['20 分钟 ·', '读给Maximilian-Alexander']],
-  // What is longer than a line may have to break, and a text of its own may stand in a narrow place.
+  // A name that is longer than a line may have to break. So may a text without dots, which may
+  // stand in a narrow place.
   [
     'On the shelf: “Gute-Nacht-Geschichten”',
     ['On', 'the', 'shelf:', '“Gute-', 'Nacht-', 'Geschichten”'],

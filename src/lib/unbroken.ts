@@ -1,10 +1,10 @@
-/** Fewer letters than any line has room for where facts stand. */
+/** A fact such as "8 books" fits on any line of facts if it has no more letters than this. */
 const SHORT_FACT = 14;
 const LONGEST_NAME = 20;
 
 /**
- * No line ends within a short fact between dots, a double name, ages, a date or a count, nor before
- * a dot.
+ * Decides where a line of facts, such as "8 books · Ages 7–9", may break: never within a short fact
+ * or hyphenated name, an age range, a date or a count, nor before a dot.
  */
 export const unbroken = (text: string): string =>
   text

@@ -1,6 +1,9 @@
 let count = 0;
 
-/** Counts what a person has asked for until it is done: if the page ends before, it is lost. */
+/**
+ * Counts what the user has asked for until it is done. If the browser closes the database before
+ * that, the app starts again and tells the user that the last entry may be lost.
+ */
 export function unfinished<T>(work: Promise<T>): Promise<T> {
   count += 1;
   return work.finally(() => void (count -= 1));

@@ -11,12 +11,12 @@ export interface Action<A extends unknown[]> {
 
 /**
  * Runs what a tap asks for: one run at a time, and a failure becomes a notice while what was typed
- * stays. In a list, `of` tells what a tap is about: those on other rows run side by side.
+ * stays. In a list, `of` names the row of a tap, so that taps on different rows run side by side.
  *
- * `live()` turns false once the screen is gone or the family has changed, and decides about what is
- * shown: navigate and show results only while it is true. It never stands before a write. What was
- * asked for happens all the same; where a write follows a wait, `scopeGuard` keeps it from the next
- * family.
+ * `live()` turns false once the screen is gone or the family has changed. Navigate and show results
+ * only while it is true, but never make a write depend on it: a user who taps "Save" and leaves the
+ * page still gets the change. If a write follows a wait, use `scopeGuard`, or it might end up with
+ * the next family.
  */
 export function useAction<A extends unknown[]>(
   act: (live: () => boolean, ...args: A) => Promise<unknown>,

@@ -2,7 +2,7 @@ import { useState } from 'react';
 
 import { useLatest } from './use-latest';
 
-/** The same function at every drawing, which does what the newest one says. */
+/** Returns the same function at every render. When called, it runs the newest `handler`. */
 export function useHandler<A extends unknown[], R>(handler: (...args: A) => R) {
   const latest = useLatest(handler);
   const [stable] = useState(

@@ -3,9 +3,9 @@ import { useEffect, useRef } from 'react';
 import { currentScopeEpoch } from './scope';
 
 /**
- * For work of which several runs may go on at once: call it when one begins. What it answers turns
- * false once the component is gone or the family has changed. As in `useAction`, it decides about
- * what is shown, never about what is written.
+ * For work that may run several times at once. Call the function that this returns when a run
+ * begins. It gives a function that returns true until the component is gone or the family has
+ * changed. As in `useAction`, that decides about what is shown, never about what is written.
  */
 export function useLive(): () => () => boolean {
   const mounted = useRef(true);

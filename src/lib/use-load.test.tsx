@@ -8,7 +8,7 @@ import { useOnOpen } from './use-on-open';
 
 type Answer = { resolve: (value: string) => void; reject: (error: unknown) => void };
 
-/** Work whose ends the test decides. */
+/** Work that ends when the test says so. */
 function pending() {
   const answers: Answer[] = [];
   const start = () => new Promise<string>((resolve, reject) => answers.push({ resolve, reject }));

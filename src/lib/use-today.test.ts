@@ -20,7 +20,8 @@ test('after each journey the time zone is that of the place, also where the app 
   jest.useFakeTimers();
   renderHook(() => useNextDay(() => {}));
   let here = 0;
-  // Phones' engine remembers it for some days and the weeks around them, until a new day tells of another one.
+  // Like a phone's JavaScript engine, this remembers the zone for some dates and the weeks around
+  // them. Only when asked about a new date does it notice that the zone has changed.
   let zone = here;
   let known: number[] = [];
   jest.spyOn(Date.prototype, 'getTimezoneOffset').mockImplementation(function (this: Date) {

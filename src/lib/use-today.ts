@@ -10,7 +10,10 @@ const thisHour = () => new Date().setMinutes(0, 0, 0);
 
 const LOOK_EVERY_MS = 60_000;
 
-/** A page may also lie open over midnight or a journey, with nothing else that would draw it anew. */
+/**
+ * Calls `look` when the app comes to the front, and every minute: a page may lie open over midnight
+ * or a journey, and nothing else would then draw it again.
+ */
 function onLook(look: () => void): () => void {
   const leave = onAppActive(look);
   const timer = setInterval(() => {
@@ -23,13 +26,13 @@ function onLook(look: () => void): () => void {
   };
 }
 
-/** Today's day: what tells of it is drawn anew on the next one, though nothing else has changed. */
+/** Today's date. The component is drawn again when the next day begins. */
 export const useToday = (): string => useSyncExternalStore(onLook, today, today);
 
-/** The hour that it is, for what greets by it. */
+/** The present hour, for greetings that depend on it. */
 export const useHour = (): Date => new Date(useSyncExternalStore(onLook, thisHour, thisHour));
 
-/** What was loaded as today's is yesterday's, once the phone has slept over it. */
+/** Calls `reload` when another day has begun, for pages that have loaded something as today's. */
 export function useNextDay(reload: () => void): void {
   const today = useToday();
   const last = useRef(today);

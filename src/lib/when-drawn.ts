@@ -1,4 +1,7 @@
-/** Runs the task once the change made now has been seen; returns the way out. */
+/**
+ * Runs the task once the change that was just made is on the screen. Returns a function that
+ * cancels the task.
+ */
 export function whenDrawn(task: () => void): () => void {
   let timer: ReturnType<typeof setTimeout>;
   // The first frame draws the change, by the second it is on the screen. The task follows that

@@ -1,4 +1,4 @@
-/** Runs the task once the screen has nothing better to do; returns the way out. */
+/** Runs the task when the app has nothing more urgent to do. Returns a function that cancels it. */
 export function whenIdle(task: () => void): () => void {
   // Safari has no idle callbacks.
   if (typeof requestIdleCallback === 'undefined') {

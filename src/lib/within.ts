@@ -1,4 +1,4 @@
-/** What the work brings within the time, else `late`. The work goes on either way. */
+/** The result of the work, or `late` if it takes longer than `ms`. The work isn't stopped then. */
 export function within<T, L>(ms: number, work: Promise<T>, late: L): Promise<T | L> {
   return new Promise((resolve, reject) => {
     const timer = setTimeout(() => resolve(late), ms);

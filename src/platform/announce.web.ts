@@ -1,8 +1,8 @@
 const UNSEEN = 'position:fixed;width:1px;height:1px;overflow:hidden;clip-path:inset(50%)';
-/** By then it has been read, or never will be. */
+/** After this time the screen reader has said the text, or never will. */
 const READ_MS = 10_000;
 
-/** Browsers read out what comes into a region that stood there before. */
+/** Screen readers only say what is added to a region that is already on the page. */
 const region = document.createElement('div');
 region.role = 'status';
 region.ariaAtomic = 'false';
@@ -10,7 +10,7 @@ region.style.cssText = UNSEEN;
 document.body.append(region);
 
 export function announce(text: string): void {
-  // A line of its own: of two that come at once, only the later one would be read.
+  // Each text gets a line of its own. If it replaced the one before it, that one wouldn't be said.
   const line = document.createElement('p');
   line.textContent = text;
   region.append(line);

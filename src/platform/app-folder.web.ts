@@ -1,2 +1,2 @@
-/** A page reaches no files by their addresses. */
+/** Empty: a browser's page can't read files by their addresses. */
 export const appFolder = '';

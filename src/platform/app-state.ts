@@ -2,7 +2,8 @@ import { AppState } from 'react-native';
 
 import { lookAtTimeZone } from './time-zone';
 
-// Asked for before all others, so that they find the right day when they hear of it.
+// When the phone has travelled to another time zone, this notices it before any other listener
+// runs. So they all get the right day.
 AppState.addEventListener('change', (state) => state === 'active' && lookAtTimeZone());
 
 /** Whether the app is in front; in the browser, whether its tab is. */

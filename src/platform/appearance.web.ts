@@ -8,7 +8,10 @@ export const appearance = (): Scheme => override ?? (prefersDark.matches ? 'dark
 export const onAppearance = (listener: (scheme: Scheme) => void): void =>
   prefersDark.addEventListener('change', () => listener(appearance()));
 
-/** The browser's own parts (fields, what stands beside the app in a wide window) follow the page's colour scheme. */
+/**
+ * Sets the scheme for what the browser draws itself, such as text fields. In a wide window the app
+ * runs in a frame, and the page around it gets the same scheme.
+ */
 export function overrideAppearance(scheme: Scheme | null): void {
   override = scheme;
   for (const { document } of [window, window.top!])

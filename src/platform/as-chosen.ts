@@ -1,2 +1,2 @@
-/** For a button that stays chosen: a screen reader says whether it is. */
+/** Lets a screen reader say whether a button is the chosen one among several. */
 export const asChosen = (is: boolean) => ({ 'aria-selected': is });

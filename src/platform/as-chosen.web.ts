@@ -1,2 +1,2 @@
-/** Browsers say "selected" of tabs and options only; a button is pressed. */
+/** In browsers only tabs and options can be "selected"; a button is "pressed" instead. */
 export const asChosen = (is: boolean) => ({ 'aria-pressed': is });

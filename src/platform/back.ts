@@ -1,5 +1,8 @@
 import { BackHandler } from 'react-native';
 
-/** The phone's back button, for the newest listener that wants it: true means that it was used. */
+/**
+ * Listens to the phone's back button. The newest listener hears of it first; if it returns true,
+ * the others don't.
+ */
 export const onBack = (listener: () => boolean): (() => void) =>
   BackHandler.addEventListener('hardwareBackPress', listener).remove;

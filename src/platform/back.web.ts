@@ -1,11 +1,19 @@
 /**
- * Escape and the browser's back button. That one cannot be refused, so an entry of its own lies on
- * top of the page's while anybody listens: going back takes it away, and the page stays. The router
- * knows nothing of that entry: what it asks of the history is led past it.
+ * Lets sheets and pages listen to the Escape key and to the browser's back button.
+ *
+ * Nothing can stop the back button from taking a step in the browser's history. So as long as
+ * anybody listens, a second entry for the same page, the cover, lies on top of the page's own
+ * entry: going back only removes the cover, and the page stays.
+ *
+ * The router doesn't know of the cover. This module therefore stands between the router and the
+ * history, and leads the router's changes past the cover.
  */
 const listeners: (() => boolean)[] = [];
 
-/** What the history keeps with an entry; the router tells its pages apart by the id. */
+/**
+ * The state that the history keeps with an entry. The router recognises its pages by the `id`;
+ * `covered` marks the cover.
+ */
 interface Entry {
   id?: string;
   covered?: boolean;
@@ -21,7 +29,9 @@ const browser = {
 const readEntry = (): Entry => browser.state() ?? {};
 const isCovered = (): boolean => !!readEntry().covered;
 
-/** The entry in front, as it was before the browser takes a step. */
+/**
+ * The entry in front. When the browser reports a step, this is still the entry that it has left.
+ */
 let front = readEntry();
 
 function write(how: 'push' | 'replace', entry: Entry | null, address?: string | URL | null) {
@@ -29,7 +39,10 @@ function write(how: 'push' | 'replace', entry: Entry | null, address?: string | 
   front = readEntry();
 }
 
-/** A browser takes its steps later, a busy one much later, and now and then none at all. */
+/**
+ * A browser doesn't take a step at once, a busy one takes it much later, and some steps never
+ * happen. After this time, this module stops waiting for the step.
+ */
 const STEP_MS = 3000;
 let step: 'own' | 'router' | null = null;
 let overdue: ReturnType<typeof setTimeout> | undefined;
@@ -42,12 +55,15 @@ function go(by: number, whose: 'own' | 'router') {
 }
 
 interface Change {
-  /** The router reads it back at once. */
+  /** What `history.state` answers while the change still waits: the router reads it right away. */
   state: unknown;
   make: () => void;
 }
 
-/** What the router asks for meanwhile: it would be written to the entry that is being left. */
+/**
+ * Changes that the router asks for during a step. Made at once, they would be written to the entry
+ * that the browser is about to leave.
+ */
 const waiting: Change[] = [];
 
 function inTurn(change: Change) {
@@ -62,7 +78,10 @@ function arrive() {
   settle();
 }
 
-/** A sheet often makes way for the next one: the history waits until that is clear. */
+/**
+ * When a sheet closes, the next one often opens at once. So the cover is added or removed only
+ * after a short while, when it is clear whether anybody still listens.
+ */
 const SETTLE_MS = 50;
 let settling: ReturnType<typeof setTimeout> | undefined;
 
@@ -94,7 +113,8 @@ history.replaceState = (state: Entry | null, _, address) => {
   const isOther =
     state?.id !== readEntry().id ||
     (address != null && new URL(address, location.href).href !== location.href);
-  // The page's own entry has to change, and lies below.
+  // The router gives this entry another page or address. That belongs to the page's own entry,
+  // which lies below the cover, so the cover has to go first.
   if (isOther && isCovered() && !step) go(-1, 'own');
   inTurn({
     state,
@@ -114,31 +134,36 @@ function onPopState(event: PopStateEvent) {
   const left = front;
   front = readEntry();
   const isOwnEntry = left.id === front.id && !!left.covered !== !!front.covered;
-  // Neither is a way from page to page.
+  // The router must not hear of steps that this module has taken, nor of those between a page and
+  // its cover: they lead to no other page.
   if (step === 'own' || (!step && isOwnEntry)) event.stopImmediatePropagation();
   if (step) arrive();
   else if (isOwnEntry && left.covered && !press()) go(-1, 'router');
   else settle();
 }
 
-// Called by the page itself, whose listener is there before the router's.
+// The listener in `public/index.html` calls this. It is older than the router's, so this module
+// hears of each step first.
 Object.assign(window, { onWayBack: onPopState });
-// React Native Web's text boxes keep their keys to themselves: listen before them.
+// React Native Web's text boxes don't pass their keys on, so this listens before they do.
 window.addEventListener(
   'keydown',
   (event) => {
-    // Safari has ended the composing by then, and only the old number tells of it.
+    // While a Chinese word is being typed, Escape only cancels that word. Safari reports the end of
+    // the typing too early, and only the old key code 229 shows that the key belonged to the word.
     const isComposing = event.isComposing || event.keyCode === 229;
     if (event.key !== 'Escape' || isComposing) return;
-    // A key that is held down closes one thing.
+    // A key that is held down closes only one sheet, not all of them.
     if (event.repeat || press()) event.preventDefault();
   },
   { capture: true },
 );
-// A reload may have left the entry behind.
+// After a reload, the cover may still lie in the history although nobody listens. This removes it.
 settle();
 
-/** For the newest listener that wants it: true means that it was used. */
+/**
+ * The newest listener hears of Escape and the back button first. If it returns true, no other does.
+ */
 export function onBack(listener: () => boolean): () => void {
   listeners.push(listener);
   settle();

@@ -1,4 +1,7 @@
-/** Keeps what the browser has no file system or secure store for. */
+/**
+ * Stores files and secrets in the browser's database, since a browser has no file system or secure
+ * store for them.
+ */
 const STORES = ['documents', 'cache', 'secrets'] as const;
 type Store = (typeof STORES)[number];
 
@@ -16,7 +19,7 @@ const open = () =>
     };
   }));
 
-/** Safari may close what a resting page has open. */
+/** Safari may close the database of a page that has rested for long. It is then opened again. */
 async function begin(store: Store, mode: IDBTransactionMode): Promise<IDBTransaction> {
   const db = await open();
   try {
@@ -36,7 +39,7 @@ async function run<T>(
   return new Promise((resolve, reject) => {
     const request = act(transaction.objectStore(store));
     transaction.oncomplete = () => resolve(request.result);
-    // A failed request also ends here, and only here is its error known.
+    // A failed request aborts its transaction, which only then knows the error.
     transaction.onabort = () => reject(transaction.error);
   });
 }

@@ -1,2 +1,2 @@
-/** Phones need none of it. */
+/** Does nothing: only browsers have to be taught how an app takes touches and keys. */
 export function mendBrowserInput(): void {}

@@ -4,8 +4,8 @@ const BEFORE_ALL = { capture: true, passive: true };
 let downAt = 0;
 
 /**
- * A browser under load may tell a finger's last move only when the next finger is down, and a swipe
- * would then be measured from where the one before it had ended.
+ * A busy browser may report a finger's last move only when the next finger is already down. The
+ * next swipe would then be measured from where the former one ended.
  */
 function dropLateMove(event: TouchEvent): void {
   if (event.timeStamp < downAt) event.stopImmediatePropagation();
@@ -15,19 +15,22 @@ const HELD_MS = 300;
 const pressable = (at: Element | null) => at?.closest('[tabindex]');
 
 /**
- * What a long press has brought up may lie under the finger. Lifting the finger must not press it, as
- * it does in some browsers: it may be the answer that something is to be deleted.
+ * A long press may open something right under the finger, such as the question whether to delete.
+ * In some browsers, lifting the finger would then press a button there.
  */
 function dropStrayTap(event: TouchEvent): void {
   const { clientX, clientY } = event.changedTouches[0]!;
   const isHeld = event.timeStamp - downAt > HELD_MS;
   const under = isHeld && document.elementFromPoint(clientX, clientY);
-  // A touch belongs to what it has begun on.
+  // The event's target is the element on which the touch began.
   const isStray = under && pressable(under) !== pressable(event.target as Element);
   if (isStray && event.cancelable) event.preventDefault();
 }
 
-/** A mouse moves things in the app; browsers would drag their pictures out of the page instead. */
+/**
+ * Lets a mouse drag things within the app. Otherwise browsers would drag the pictures on them out
+ * of the page.
+ */
 function keepPicture(event: DragEvent): void {
   event.preventDefault();
   event.stopPropagation();
@@ -45,7 +48,10 @@ function pressWithSpace(event: KeyboardEvent): void {
 
 const STEPS: Record<string, number> = { ArrowUp: -1, ArrowLeft: -1, ArrowDown: 1, ArrowRight: 1 };
 
-/** The arrow keys choose among radio buttons: a wheel of sixty minutes is one stop of the tab key. */
+/**
+ * Lets the arrow keys choose among radio buttons. In a wheel, such as that for the minutes, the tab
+ * key stops only at the chosen row, or it would take sixty stops to pass them.
+ */
 function chooseWithArrows(event: KeyboardEvent): void {
   const on = event.target as HTMLElement;
   const step = STEPS[event.key];

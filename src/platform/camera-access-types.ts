@@ -1,12 +1,12 @@
 /**
- * `unknown` until the platform has told; `askable`: the user has not decided; `blocked`: only the
- * settings can change it; `none`: there is no camera to be had.
+ * `unknown`: the phone or browser hasn't answered yet; `askable`: the user can still be asked;
+ * `blocked`: only the settings can change it; `none`: there is no camera that the app could use.
  */
 export type CameraAccess = 'unknown' | 'granted' | 'askable' | 'blocked' | 'none';
 
 export interface CameraAsk {
   access: CameraAccess;
   ask: () => void;
-  /** Where the app's settings can be opened. */
+  /** Opens the phone's settings for this app. Null in browsers, where a page can't do so. */
   openSettings: (() => void) | null;
 }

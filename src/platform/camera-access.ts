@@ -9,7 +9,10 @@ export type * from './camera-access-types';
 
 const openSettings = () => void Linking.openSettings().catch(() => undefined);
 
-/** Whether the app may use the camera; the user may have been to the settings meanwhile. */
+/**
+ * Whether the app may use the camera. While it may not, this checks again whenever the user comes
+ * back to the app, perhaps from the settings.
+ */
 export function useCameraAccess(): CameraAsk {
   const [permission, ask, look] = useCameraPermissions();
   const isMissing = permission?.granted === false;

@@ -11,14 +11,20 @@ const ACCESS: Record<PermissionState, CameraAccess> = {
   denied: 'blocked',
 };
 
-/** Firefox forgets a yes once the camera is off, and would have it asked for on each visit. */
+/**
+ * Whether the user has allowed the camera since the page was loaded. Firefox forgets it when the
+ * camera goes off, and the app would offer to ask again each time.
+ */
 let wasAllowed = false;
 
-/** Browsers give the camera only to pages over https or from this machine. */
+/**
+ * Browsers give the camera only to pages over https or from this machine. On others, `mediaDevices`
+ * is missing.
+ */
 async function look(): Promise<CameraAccess> {
   const devices = await navigator.mediaDevices?.enumerateDevices().catch(() => []);
   if (!devices?.some(({ kind }) => kind === 'videoinput')) return 'none';
-  // Some browsers don't tell until they are asked.
+  // Some browsers don't tell whether the camera is allowed. Then the user is asked.
   const told = await navigator.permissions
     ?.query({ name: 'camera' as PermissionName })
     .catch(() => null);

@@ -12,10 +12,12 @@ const fetchAsData = async (address: string): Promise<string> => {
   return `data:${blob.type};base64,${await toBase64(blob)}`;
 };
 
-/** Pasted names bring signs along that end a drawing. */
+/** Pasted names may contain control characters, which XML forbids: the whole picture would fail. */
 const NOT_IN_XML = /[^\t\n\r\u0020-\ud7ff\ue000-\ufffd\u{10000}-\u{10ffff}]/gu;
 
-/** A drawing may load nothing: fonts and images go into it. */
+/**
+ * Puts fonts and images into the CSS itself: an SVG that is shown as a picture can't load files.
+ */
 async function withFilesInside(css: string): Promise<string> {
   const addresses = new Set(
     [...css.matchAll(/url\("?((?:https?|blob):[^")]+)"?\)/g)].map((m) => m[1]),
@@ -29,7 +31,7 @@ async function withFilesInside(css: string): Promise<string> {
 function rulesOfPage(): string[] {
   return [...document.styleSheets].flatMap((sheet) =>
     [...sheet.cssRules].map((rule) => {
-      // An address in a sheet is relative to it, and means nothing elsewhere.
+      // Addresses in a style sheet are relative to that sheet, and lead nowhere outside of it.
       const base = sheet.href ?? document.baseURI;
       return rule.cssText.replace(
         /url\("?(?!data:|blob:|#)([^")]+)"?\)/g,
@@ -39,7 +41,7 @@ function rulesOfPage(): string[] {
   );
 }
 
-/** Only the fonts that are in use: each is a file. */
+/** The fonts that the view uses. Others are left out, since each is a file to fetch. */
 const fontsIn = (element: HTMLElement): Set<string> => {
   const all = [element, ...element.querySelectorAll<HTMLElement>('*')];
   return new Set(
@@ -60,7 +62,8 @@ async function drawing(element: HTMLElement): Promise<string> {
       picture.removeAttribute('srcset');
       picture.removeAttribute('loading');
       if (!currentSrc) return;
-      // Another site may show its pictures here without letting them be read.
+      // Some sites let the app show their pictures, but not read their data. Such pictures are left
+      // out.
       const data = await fetchAsData(currentSrc).catch(() => null);
       if (data) picture.src = data;
       else picture.remove();
@@ -89,7 +92,8 @@ async function capture(view: DrawnView, type: string, quality: number): Promise<
   const element = view.current as unknown as HTMLElement | null;
   if (!element) throw new Error('nothing to capture');
   const picture = new Image();
-  // The address of a blob would make the canvas unreadable.
+  // A `data:` address: after drawing such a picture from a blob's address, browsers don't let the
+  // app read the canvas.
   picture.src = `data:image/svg+xml;charset=utf-8,${encodeURIComponent(await drawing(element))}`;
   await picture.decode();
   const canvas = document.createElement('canvas');

@@ -3,8 +3,8 @@ import { Image, type ImageSourcePropType } from 'react-native';
 import { type CapturedImageProps } from './captured-image';
 
 /**
- * What expo-image loads lies in the graphics memory, from where Android draws it onto the screen
- * alone: capturing such a view fails.
+ * Android can't capture a view with an image of expo-image: that one lies in graphics memory, from
+ * where it can only be drawn on the screen. So this draws it with React Native's own image.
  */
 export function CapturedImage(props: CapturedImageProps) {
   const { source, contentFit = 'cover', tintColor, style, onLoad, onError, onDisplay } = props;

@@ -5,11 +5,11 @@ export type CapturedImageProps = Pick<
   'source' | 'contentFit' | 'tintColor' | 'style' | 'onLoad' | 'onError' | 'onDisplay'
 >;
 
-/** For what stands in a view that is captured as a picture. */
+/** An image within a view that is captured as a picture. */
 export const CapturedImage = (props: CapturedImageProps) => (
-  // A browser would wait for the part of the view that is out of sight.
+  // The view may lie partly out of sight, where a browser might put off loading the image.
   <Image accessibilityLabel="" {...props} loading="eager" />
 );
 
-/** Whether an image that was loaded into memory may stand there. */
+/** Whether a captured view may show images that were loaded into memory beforehand. */
 export const capturesLoadedImages: boolean = true;

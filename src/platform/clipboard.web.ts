@@ -1,6 +1,6 @@
 export async function copyText(text: string): Promise<void> {
   if (navigator.clipboard) return navigator.clipboard.writeText(text);
-  // Pages without https have the old way only.
+  // Without https there is no `navigator.clipboard`, only this older way to copy.
   const put = (event: ClipboardEvent) => {
     event.clipboardData?.setData('text/plain', text);
     event.preventDefault();

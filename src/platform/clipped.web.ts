@@ -1,2 +1,4 @@
-/** A browser scrolls what is only hidden, to whatever gets the focus out there. */
+/**
+ * With `hidden`, a browser would still scroll to an element beyond the edge that gets the focus.
+ */
 export const clipped = { overflow: 'clip' as 'hidden' } as const;

@@ -4,5 +4,5 @@ import { type CoverOcr } from './cover-ocr-types';
 
 export type * from './cover-ocr-types';
 
-/** Not every build carries it. */
+/** Null in builds of the app without this native module. */
 export const coverOcr = requireOptionalNativeModule<CoverOcr>('CoverOcr');

@@ -4,7 +4,7 @@ import { type CoverOcr } from './cover-ocr-types';
 
 export type * from './cover-ocr-types';
 
-/** Larger pictures are scaled down later anyway. */
+/** The longest side in pixels. More isn't needed: covers are scaled down before they are sent. */
 const MOST = 1600;
 
 function canvas(width: number, height: number) {
@@ -14,7 +14,7 @@ function canvas(width: number, height: number) {
   return { made, pen: made.getContext('2d')! };
 }
 
-/** A browser straightens a photo, and reads nothing in it. */
+/** A browser can straighten a photo, but not read the text on it. */
 export const coverOcr: CoverOcr | null = {
   async rectifyQuad(uri, flat) {
     const photo = await createImageBitmap(await (await fetch(uri)).blob());

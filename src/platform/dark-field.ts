@@ -1,2 +1,2 @@
-/** A phone draws no ring of its own around a field. */
+/** Empty, since phones draw no ring around a field that has the focus. */
 export const darkField = {};

@@ -4,7 +4,7 @@ import { type DialogHost, type Question } from './dialog-types';
 
 export type * from './dialog-types';
 
-/** Asks in a system alert. Dismissing it answers too: with null. */
+/** Asks in an alert of the system. If the user dismisses it, the answer is null. */
 export const ask = <Answer extends string>(question: Question<Answer>): Promise<Answer | null> =>
   new Promise((resolve) => {
     Alert.alert(
@@ -19,5 +19,5 @@ export const ask = <Answer extends string>(question: Question<Answer>): Promise<
     );
   });
 
-/** Phones draw their alerts themselves. */
+/** Does nothing: only browsers need the app to draw its alerts. */
 export const hostDialogs = (_host: DialogHost): void => {};

@@ -5,7 +5,10 @@ export type * from './dialog-types';
 let takeHost: (host: DialogHost) => void;
 const hosted = new Promise<DialogHost>((resolve) => (takeHost = resolve));
 
-/** The browser has no alert with named buttons: the app draws it, and the first host stays. */
+/**
+ * Takes the function that draws the app's alerts, since browsers have none with named buttons. Only
+ * the first call has an effect.
+ */
 export const hostDialogs = (host: DialogHost): void => takeHost(host);
 
 export const ask = async <Answer extends string>(

@@ -8,7 +8,10 @@ export interface Folder {
   write(path: string, base64: string): Promise<void>;
   writeText(path: string, text: string): Promise<void>;
   copy(from: string, to: string): Promise<void>;
-  /** The names of the files in a folder that were written before then; a browser doesn't know when. */
+  /**
+   * The names of the files in the folder `path` that were written before `time`. Browsers don't
+   * know when that was, and return none.
+   */
   namesBefore(path: string, time: number): Promise<string[]>;
   /** Removes a file, or a folder with all that is in it. */
   remove(path: string): Promise<void>;

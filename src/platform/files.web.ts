@@ -11,7 +11,7 @@ const TYPES: Record<string, string> = {
 };
 
 function folder(store: 'documents' | 'cache'): Folder {
-  // Object addresses live as long as the page, so each file gets one.
+  // An object URL takes up memory until the page closes or revokes it, so each file gets only one.
   const shown = new Map<string, string>();
   const forget = (path: string) => {
     for (const [key, uri] of shown) {
@@ -68,5 +68,5 @@ export const toBase64 = (blob: Blob): Promise<string> =>
 
 export const documents = folder('documents');
 export const cache = folder('cache');
-/** Each picture has an address of its own. */
+/** Empty: in a browser, the addresses of cached pictures have no common beginning. */
 export const cacheUri = (): string => '';

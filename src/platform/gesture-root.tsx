@@ -1,2 +1,2 @@
-/** Phones hand some touches to the libraries that asked for them here. */
+/** On phones, react-native-gesture-handler only notices gestures inside this view. */
 export { GestureHandlerRootView as GestureRoot } from 'react-native-gesture-handler';

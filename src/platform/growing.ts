@@ -1,2 +1,2 @@
-/** Phones let a text box of several lines grow with its text. */
+/** Empty, since on phones a text box of several lines grows with its text anyway. */
 export const growing = {};

@@ -6,7 +6,7 @@ import {
   selectionAsync,
 } from 'expo-haptics';
 
-/** A phone that cannot be felt misses nothing. */
+/** Some phones can't vibrate. The error is then ignored. */
 const ignore = () => {};
 
 /** For a choice among several. */
@@ -24,6 +24,6 @@ export const feelMediumImpact = (): void =>
 export const feelSuccess = (): void =>
   void notificationAsync(NotificationFeedbackType.Success).catch(ignore);
 
-/** For something that needs a look. */
+/** For a problem, or a question to the user. */
 export const feelWarning = (): void =>
   void notificationAsync(NotificationFeedbackType.Warning).catch(ignore);

@@ -1,4 +1,4 @@
-/** A browser has nothing to feel. */
+/** In a browser, the app doesn't vibrate. */
 const nothing = (): void => {};
 
 export const feelSelection = nothing;

@@ -1,5 +1,5 @@
-/** For what is held with a finger: phones leave such touches alone. */
+/** Style for things that the user holds with a finger. Only browsers need it. */
 export const heldTouch = {};
 
-/** For a view whose touches bring up a field: handlers to spread. */
+/** Handlers for a view where a tap opens a text field. Only browsers need them. */
 export const touchesOnly = {};

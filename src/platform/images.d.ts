@@ -1,4 +1,4 @@
-/** Pictures that travel with the app, for image components. */
+/** Pictures that are bundled with the app, in the form that image components take. */
 declare module '*.png' {
   const image: number;
   export default image;

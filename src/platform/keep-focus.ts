@@ -1,2 +1,2 @@
-/** For what can be tapped without taking the focus from the text box beside it. */
+/** For buttons that must not take the focus from a text box. Only browsers need it. */
 export const keepFocus = {};

@@ -1,2 +1,2 @@
-/** A browser moves the focus to whatever is pressed, before the press counts. */
+/** Otherwise a browser moves the focus to the pressed button as soon as the mouse is down. */
 export const keepFocus = { onMouseDown: (event: MouseEvent) => event.preventDefault() };

@@ -1,37 +1,49 @@
 import { backOnline } from './network';
 
-/** `public/worker.js` hands out what lies there. */
+/**
+ * The cache for the app's files. `public/worker.js` takes scripts and pictures from it, and the
+ * page itself when the service doesn't answer.
+ */
 const KEPT = 'app';
 
 const pathOf = (address: string) => new URL(address).pathname;
 
-/** Keeps the app that the service has now, file by file; `rest` ends when there is time for the next one. */
+/**
+ * Stores all files of the service's present build in the browser's cache. Before each one it waits
+ * for `rest`, which resolves when the app has nothing else to do.
+ */
 async function keepFiles(rest: () => Promise<unknown>): Promise<void> {
   const list = await fetch('/files.json', { cache: 'no-cache' });
   const { files } = (await list.json()) as { files: Record<string, string> };
   const kept = await caches.open(KEPT);
   const former = new Set((await kept.keys()).map(({ url }) => pathOf(url)));
-  // The first page is the last of them, and opens nothing that isn't there. Its name alone stays the same.
+  // The first page comes last in the list, so that it never refers to a file that isn't stored yet.
+  // It is always fetched, since it keeps its name when its content changes; the other files don't.
   for (const [path, integrity] of Object.entries(files)) {
     if (former.delete(path) && path !== '/') continue;
     await rest();
     await kept.put(path, await fetch(path, { integrity }));
   }
-  // A page that was open before the update still needs what it was made of.
+  // A page that was opened before an update still needs its old files. They are deleted only when
+  // the open page itself belongs to the present build.
   const scripts = [...document.scripts].filter(({ src }) => src);
   if (scripts.some(({ src }) => !files[pathOf(src)])) return;
   for (const path of former) await kept.delete(path);
 }
 
-/** From then on the app opens without a connection. A visit that breaks off leaves the rest to the next one. */
+/**
+ * Stores the app in the browser, so that it also opens without a connection. If the user closes the
+ * page too early, the next visit stores the rest.
+ */
 export async function keepApp(rest: () => Promise<unknown>): Promise<void> {
-  // Some browsers have none while they leave no traces.
+  // Some browsers have no service worker in private windows.
   if (!navigator.serviceWorker) return;
   try {
     await keepFiles(rest);
     await navigator.serviceWorker.register('/worker.js');
   } catch (error) {
-    // What the family writes needs the room more.
+    // If the browser has no room left, the stored app is deleted: what the family writes needs the
+    // room more.
     if ((error as Error).name === 'QuotaExceededError') await caches.delete(KEPT);
     if (navigator.onLine) return;
     await backOnline();

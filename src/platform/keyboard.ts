@@ -1,8 +1,9 @@
 import { Dimensions, Keyboard, type KeyboardMetrics, TextInput, type View } from 'react-native';
 
 /**
- * From the keyboard's upper edge down: the height that Android tells leaves out the navigation bar
- * under it. iOS tells no edge while it is set to fade instead of move.
+ * Measures from the keyboard's upper edge to the bottom of the screen, since the height that
+ * Android reports leaves out the navigation bar below the keyboard. An iPhone that is set to fade
+ * the keyboard in reports no edge. Then this is the keyboard's height.
  */
 const covered = ({ height, screenY }: KeyboardMetrics) =>
   Math.max(0, screenY > 0 ? Dimensions.get('window').height - screenY : height);
@@ -13,7 +14,7 @@ export function keyboardHeight(): number {
   return metrics && TextInput.State.currentlyFocusedInput() ? covered(metrics) : 0;
 }
 
-/** Tells at once, and at every change. */
+/** Tells the listener the keyboard's height at once, and after every change. */
 export function watchKeyboard(listener: (height: number) => void): () => void {
   listener(keyboardHeight());
   const shows = (['keyboardWillShow', 'keyboardDidShow'] as const).map((name) =>

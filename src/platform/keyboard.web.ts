@@ -2,10 +2,13 @@ import { type View } from 'react-native';
 
 const FIELDS = 'input, textarea, [contenteditable]';
 
-/** On a wide screen the app stands in a frame, whose size no keyboard changes. */
+/**
+ * In a wide window the app runs in a frame, whose size doesn't change when the keyboard opens. So
+ * the page around the frame is measured.
+ */
 const page: Window = window.frameElement ? window.parent : window;
 
-/** The browser tells nothing of its keyboard: it is what the visible part of the page lacks. */
+/** Browsers don't report the keyboard's height: it is the part of the page that can't be seen. */
 export function keyboardHeight(): number {
   const { visualViewport: seen } = page;
   if (!seen || !document.activeElement?.matches(FIELDS)) return 0;
@@ -19,7 +22,9 @@ export function watchKeyboard(listener: (height: number) => void): () => void {
   const { signal } = leave;
   page.visualViewport?.addEventListener('resize', tell, { signal });
   page.visualViewport?.addEventListener('scroll', tell, { signal });
-  // The next field has the focus by then, and a tap has met its button before the page moves.
+  // Waits a moment after a text field has lost the focus. If another field gets it, the keyboard
+  // stays. If the user has tapped a button, the page mustn't move before the tap has reached the
+  // button.
   const tellSoon = () => setTimeout(() => signal.aborted || tell());
   document.addEventListener('focusout', tellSoon, { signal });
   return () => leave.abort();
@@ -31,13 +36,16 @@ export function measureTypedField(
 ): void {
   const field = document.activeElement;
   const inside = content as unknown as Element;
-  // What is typed in a sheet moves no page below it.
+  // A text field in a sheet must not scroll the page behind the sheet.
   if (!field?.matches(FIELDS) || !inside.contains(field)) return;
   const { top, height } = field.getBoundingClientRect();
   tell(top - inside.getBoundingClientRect().top, height);
 }
 
-/** The browser tells of fingers and of our own scrolls alike: only a finger's move counts. */
+/**
+ * Hides the keyboard when a finger scrolls. A scroll event wouldn't do: it also comes when the app
+ * itself scrolls to the text field, and then the keyboard must stay.
+ */
 export const hidesByScrolling = {
   onTouchMove({ target }: { target: unknown }) {
     const { activeElement: field } = document;

@@ -2,7 +2,7 @@ import { Image, type ImageProps } from 'expo-image';
 import { useEffect, useRef } from 'react';
 
 export interface MovingPictureProps extends Pick<ImageProps, 'source' | 'tintColor' | 'style'> {
-  /** Else it shows one picture of its animation. */
+  /** If false, the animation stands still. */
   playing: boolean;
 }
 
@@ -11,7 +11,7 @@ export function MovingPicture({ playing, ...props }: MovingPictureProps) {
   const image = useRef<Image>(null);
   const follow = () => {
     const change = playing ? image.current?.startAnimating() : image.current?.stopAnimating();
-    // Before it has loaded there is nothing to start: it is told again then.
+    // This fails as long as the picture hasn't loaded. `onLoad` calls `follow` again.
     change?.catch(() => undefined);
   };
   useEffect(follow, [playing]);

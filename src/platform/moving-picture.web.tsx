@@ -4,7 +4,10 @@ import { StyleSheet, View } from 'react-native';
 
 import { type MovingPictureProps } from './moving-picture';
 
-/** Browsers play every animation: a drawing of its first picture stands in while it rests. */
+/**
+ * Browsers can't stop an animated picture. While it should stand still, a drawing of its first
+ * frame is shown instead.
+ */
 export function MovingPicture({ playing, style, ...props }: MovingPictureProps) {
   const still = useRef<HTMLCanvasElement>(null);
 

@@ -6,7 +6,10 @@ const hasNetwork = ({ isConnected, isInternetReachable }: NetworkState) =>
 /** False only when the phone knows that it has no network. */
 export const isOnline = async (): Promise<boolean> => hasNetwork(await getNetworkStateAsync());
 
-/** Ends when the network comes back the next time. A new listener is told the present state first. */
+/**
+ * Resolves the next time that the network comes back after it was gone. The phone calls each new
+ * listener at once with the present state. That alone doesn't mean that the network has come back.
+ */
 export async function backOnline(): Promise<void> {
   let isOff = !(await isOnline());
   await new Promise<void>((resolve) => {
@@ -20,5 +23,8 @@ export async function backOnline(): Promise<void> {
   });
 }
 
-/** Phones keep the covers that they have once shown. */
+/**
+ * Does nothing: only browsers load missing covers again when the service is back. Phones keep the
+ * covers that they have once shown.
+ */
 export const tellBack = (): void => {};

@@ -1,7 +1,10 @@
 import { isRunningInExpoGo } from 'expo';
 import { type NotificationResponse } from 'expo-notifications';
 
-/** Where the phone's settings list what may disturb, and how. */
+/**
+ * A kind of notification. Android lists these in its settings, where users choose how each kind may
+ * disturb them.
+ */
 export interface NotificationChannel {
   id: string;
   name: string;
@@ -15,15 +18,15 @@ export interface SystemNotification {
 }
 
 export interface NotificationTap {
-  /** The notification's. */
+  /** The id of the notification that was tapped. */
   id: string;
   data: Record<string, unknown>;
 }
 
-/** Whether there is anything that shows them while the app is closed. */
+/** Whether notifications can be shown while the app is closed; in browsers they can't. */
 export const HAS_NOTIFICATIONS: boolean = true;
 
-/** The development host app has none. */
+/** Null in Expo Go, the host app for development, which has no notifications. */
 const notificationService = async () =>
   isRunningInExpoGo() ? null : import('expo-notifications').catch(() => null);
 
@@ -43,7 +46,7 @@ export async function setNotificationChannel({
   });
 }
 
-/** Shows it now, or when its time has come. */
+/** Shows a notification: at the time in `later`, or at once without it. */
 export async function postNotification(
   channelId: string,
   { title, body, data }: SystemNotification,
@@ -59,7 +62,7 @@ export async function postNotification(
   });
 }
 
-/** Takes back what is still to be shown; the ids begin with `prefix`. */
+/** Cancels the scheduled notifications whose ids begin with `prefix`. */
 export async function cancelLaterNotifications(prefix: string): Promise<void> {
   const service = await notificationService();
   for (const { identifier } of (await service?.getAllScheduledNotificationsAsync()) ?? []) {
@@ -73,7 +76,7 @@ const tapOf = ({ notification: { request } }: NotificationResponse): Notificatio
 });
 
 interface NotificationWays {
-  /** Whether one that arrives while the app is in front is shown at all. */
+  /** Whether a notification that arrives while the app is in front is shown at all. */
   showsInFront: (data: Record<string, unknown>) => boolean;
   onTap: (tap: NotificationTap) => void;
 }
@@ -94,20 +97,23 @@ export async function followNotifications({ showsInFront, onTap }: NotificationW
   service?.addNotificationResponseReceivedListener((response) => onTap(tapOf(response)));
 }
 
-/** The latest tap, which may have started the app. */
+/** The latest tap on a notification. It may be what has started the app. */
 export async function lastNotificationTap(): Promise<NotificationTap | null> {
   const response = (await notificationService())?.getLastNotificationResponse();
   return response ? tapOf(response) : null;
 }
 
-/** Nothing that was shown can be tapped any more. */
+/** Removes all notifications that the phone still shows, and forgets the latest tap. */
 export async function dropShownNotifications(): Promise<void> {
   const service = await notificationService();
   service?.clearLastNotificationResponse();
   await service?.dismissAllNotificationsAsync();
 }
 
-/** Whether the app may notify; `ask` lets the phone ask the user where it still does. */
+/**
+ * Whether the app may show notifications. With `ask`, the phone asks the user first if it still
+ * can.
+ */
 export async function mayNotify({ ask = false } = {}): Promise<boolean> {
   const service = await notificationService();
   if (!service) return false;

@@ -2,7 +2,7 @@ import type * as Phone from './notifications';
 
 export type { NotificationChannel, NotificationTap, SystemNotification } from './notifications';
 
-/* The app leaves the browser's notifications alone. */
+/* In a browser, the app shows no notifications. */
 
 export const HAS_NOTIFICATIONS: typeof Phone.HAS_NOTIFICATIONS = false;
 export const setNotificationChannel: typeof Phone.setNotificationChannel = async () => {};

@@ -8,7 +8,10 @@ interface Reach {
   ref?: Ref<View>;
 }
 
-/** For a layer that is drawn but not there for anybody: no touch, no focus, no word of it. */
+/**
+ * Properties for a layer that is still drawn while another one lies over it. While `isOut`, neither
+ * touches nor screen readers reach it.
+ */
 export const useOutOfReach = (isOut: boolean, _beginsKeys = false): Reach => ({
   'aria-hidden': isOut,
   importantForAccessibility: isOut ? 'no-hide-descendants' : 'auto',

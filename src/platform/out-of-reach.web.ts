@@ -4,13 +4,16 @@ import { type View } from 'react-native';
 import { beginKeys } from './own-focus.web';
 
 /**
- * Hidden from readers, a page in a browser would still take the focus, and scroll to it. Where it
- * `beginsKeys`, they go on in what has come within reach.
+ * In a browser, a page that is only hidden from screen readers could still get the keyboard's
+ * focus, and the browser would scroll to it. So the page also becomes `inert`.
+ *
+ * With `beginsKeys`, the page takes the focus when it is within reach again, if the user works with
+ * the keyboard.
  */
 export function useOutOfReach(isOut: boolean, beginsKeys = false) {
   const view = useRef<View>(null);
   const wasOut = useRef(isOut);
-  // At each drawing: the view may be there later than its owner.
+  // Runs after every render: the view may appear later than the component that uses this hook.
   useLayoutEffect(() => {
     const element = view.current as HTMLElement | null;
     if (!element) return;

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 
-/** The layers that keep the focus; the last one has it. */
+/** The open layers that keep the focus inside. The last one is on top and has it. */
 const layers: HTMLElement[] = [];
 
 let focused: HTMLElement | undefined;
@@ -10,7 +10,9 @@ document.addEventListener('focusin', ({ target }) => {
   byKeys = focused.matches(':focus-visible:not(input, textarea)');
 });
 
-/** Whoever goes by the keys is led into a page that has come, whatever has brought it. */
+/**
+ * Moves the focus into a page that has just come to the front, if the user works with the keyboard.
+ */
 export function beginKeys(page: HTMLElement): void {
   if (!byKeys) return;
   page.tabIndex = -1;
@@ -18,16 +20,22 @@ export function beginKeys(page: HTMLElement): void {
   page.focus({ preventScroll: true });
 }
 
-/** A browser leaves a card at the edge of its row when a part of it can be seen. */
+/**
+ * When the tab key reaches a card at the edge of its row, browsers don't scroll if a part of the
+ * card can be seen. This brings all of it into sight.
+ */
 document.addEventListener('keyup', ({ key }) => {
   if (key === 'Tab' && byKeys) focused?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
 });
 
-/** A button that waits for the dialog's answer is disabled, and has lost the focus by that. */
+/**
+ * The button that has opened a dialog. It may be disabled until the dialog is answered, and then
+ * has lost the focus already.
+ */
 const findOpener = () =>
   focused?.isConnected && focused.matches(':disabled') ? focused : document.activeElement;
 
-/** A dialog is called what its title says, or else what was pressed for it. */
+/** Screen readers call a dialog by its title, or without one by the button that has opened it. */
 function giveName(layer: HTMLElement, opener: Element | null): void {
   const title = layer.querySelector('h1, h2, h3, [role="heading"]')?.textContent;
   if (title) layer.ariaLabel = title;
@@ -42,15 +50,18 @@ function hideWhatIsBehind(): void {
     element.ariaHidden = top && !element.contains(top) ? 'true' : null;
 }
 
-/** The keyboard stays in the layer on top, and returns to where it was before. */
+/**
+ * Keeps the keyboard's focus in the layer on top. When the layer closes, the focus returns to where
+ * it was before.
+ */
 export function useOwnFocus(active: boolean) {
   const layer = useRef<HTMLElement>(null);
-  // A field in the layer may take the focus as soon as it is there.
+  // Looked up at the first render, since a text field in the layer may take the focus at once.
   const [before] = useState(findOpener);
   useEffect(() => {
     const own = layer.current!;
     giveName(own, before);
-    // What was pressed may have made way for the sheet's next page.
+    // When a sheet turns to its next page, the pressed button may be gone, and the focus with it.
     if (layers.at(-1) === own && !focused?.isConnected) own.focus({ preventScroll: true });
   });
   useEffect(() => {
@@ -59,7 +70,8 @@ export function useOwnFocus(active: boolean) {
     layers.push(own);
     const keep = () => {
       if (layers.at(-1) !== own || own.contains(document.activeElement)) return;
-      // A field of the next dialog has the focus before that dialog stands on top.
+      // A field of the next dialog may have the focus before that dialog has joined the layers.
+      // Then the field keeps it.
       const dialog = document.activeElement?.closest<HTMLElement>('[aria-modal="true"]');
       if (dialog && !layers.includes(dialog)) return;
       giveName(own, before);
@@ -80,7 +92,8 @@ export function useOwnFocus(active: boolean) {
       hideWhatIsBehind();
       requestAnimationFrame(() => {
         const isLost = document.activeElement === document.body || document.activeElement === own;
-        // What was pressed may say something else by now, and be another button.
+        // The button that has opened the layer may have been replaced by another one, for example
+        // because its text has changed. Then the layer below gets the focus.
         const back = before?.isConnected ? before : layers.at(-1);
         if (isLost && back instanceof HTMLElement) back.focus({ preventScroll: true });
       });
@@ -97,7 +110,8 @@ export function useOwnFocus(active: boolean) {
 const places = new Map<string, WeakRef<HTMLElement>>();
 
 export function notePageLeft(page: string): void {
-  // Fingers leave no place behind: a field would bring its keyboard back.
+  // Only for users of the keyboard. After a tap into a text field, giving the focus back would open
+  // the phone's keyboard again.
   if (byKeys && focused) places.set(page, new WeakRef(focused));
 }
 

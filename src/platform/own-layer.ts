@@ -1,2 +1,2 @@
-/** Phones draw what moves without being asked to. */
+/** Empty, since phones need no hint that a view is going to move. */
 export const ownLayer = {};

@@ -1,2 +1,5 @@
-/** A browser keeps the picture of what moves often, instead of painting it anew for each motion. */
+/**
+ * Tells the browser that this view moves often. It then keeps a picture of the view instead of
+ * painting it again for each motion.
+ */
 export const ownLayer = { willChange: 'transform' } as object;

@@ -1,2 +1,2 @@
-/** Else a browser scrolls and zooms the page under the fingers. */
+/** Otherwise a browser scrolls and zooms the page under the fingers. */
 export const ownTouches = { touchAction: 'none' } as object;

@@ -1,3 +1,3 @@
-/** Only a browser names its page by an address. */
+/** Only in a browser do pages have an address, and can be reloaded. */
 export const pageAddress = (): string => '/';
 export const isLoadedAnew = (): boolean => false;

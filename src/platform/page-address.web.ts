@@ -3,9 +3,12 @@ export function pageAddress(): string {
   return pathname + search + hash;
 }
 
-/** A page that was here before, not one whose address was typed or kept as a bookmark. */
+/**
+ * Whether the browser has loaded this page again, by a reload or on the way back or forward. False
+ * for an address that was typed, and for links and bookmarks.
+ */
 export function isLoadedAnew(): boolean {
-  // The history tells it, too, but the router may have written there by now.
+  // The history's state would tell, too, but the router may have changed it by now.
   const loads = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
   return loads.some(({ type }) => type !== 'navigate');
 }

@@ -12,10 +12,15 @@ async function load(page: string): Promise<void> {
   }
 }
 
-/** A browser gets the code of each page by itself, when it is opened or with one of these. */
+/**
+ * Functions that load the code of one page each. In a browser this code arrives only when the page
+ * opens, unless one of these has fetched it before.
+ */
 export const laterPages = ctx.keys().map((page) => () => load(page));
 
-/** A page whose code didn't arrive stays broken until the app starts anew. */
+/**
+ * If the code of a page didn't arrive, the page stays broken until the browser loads the app again.
+ */
 export function retryPage({ name }: Error, retry: () => void): void {
   if (name === 'AsyncRequireError' && navigator.onLine) window.location.reload();
   else retry();

@@ -4,5 +4,8 @@ export interface PhotoSource {
   headers?: Record<string, string>;
 }
 
-/** What to hand to an image view: null for a picture that cannot be had, undefined until it is. */
+/**
+ * What to hand to an image view: undefined while the picture loads, null if there is none or it
+ * can't be loaded.
+ */
 export const usePhoto = (source: PhotoSource | null): PhotoSource | null | undefined => source;

@@ -10,11 +10,14 @@ interface Fetched {
   users: number;
 }
 
-/** An image element cannot say who asks, so a private picture is fetched, once for all views. */
+/**
+ * Private pictures need a header that says who is signed in, and an image element can't send one.
+ * So they are fetched here, once for all views that show them.
+ */
 const fetched = new Map<string, Fetched>();
 
 async function fetchPhoto({ uri, headers }: PhotoSource): Promise<string> {
-  // Whoever the service points to must not learn who asks.
+  // If the service redirects to another address, the user's token must not go there.
   const answer = await fetch(uri, { headers, redirect: 'error' });
   if (!answer.ok) throw new Error(`photo: ${answer.status}`);
   return URL.createObjectURL(await answer.blob());

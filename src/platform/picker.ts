@@ -17,14 +17,17 @@ export interface PickedPhoto {
 export type Picked = { kind: 'ok'; photos: PickedPhoto[] } | { kind: 'cancelled' | 'denied' };
 
 export interface PickOptions {
-  /** Lets the user cut it square, where the phone offers that. */
+  /** Lets the user crop the photo to a square, where the phone offers that. */
   square?: boolean;
   quality?: number;
-  /** How many the library may give at once. */
+  /** How many photos the user may choose from the library at once. */
   limit?: number;
 }
 
-/** Asks for the access, then for photos; there is at least one when the answer is "ok". */
+/**
+ * Asks for access to the camera or the photos, then for photos; there is at least one when the
+ * answer is "ok".
+ */
 export async function pickPhotos(
   from: PhotoOrigin,
   { square = false, quality = 1, limit = 1 }: PickOptions = {},

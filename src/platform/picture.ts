@@ -10,7 +10,7 @@ export interface PictureSize {
 export interface PictureEdit {
   /** In pixels of the whole picture. */
   crop?: PictureSize & { originX: number; originY: number };
-  /** What it is resized to; one of the two keeps its proportions. */
+  /** The new size. If only one of the two is given, the other follows from the proportions. */
   width?: number;
   height?: number;
   /** Of the JPEG, up to 1. */
@@ -32,7 +32,7 @@ export async function editPicture(
     throw new UnreadablePicture(String(failure));
   });
   const { crop, width, height, quality } = plan(whole);
-  // A camera's picture takes dozens of megabytes.
+  // Released early, since a camera's picture takes dozens of megabytes of memory.
   whole.release();
   if (crop) picture.crop(crop);
   if (width || height) picture.resize({ width, height });

@@ -14,7 +14,9 @@ const load = (uri: string): Promise<HTMLImageElement> =>
     picture.src = uri;
   });
 
-/** Only what is wanted is drawn: Safari has no canvas as large as the photos of newer phones. */
+/**
+ * The canvas is only as large as the result. Safari allows none as large as a newer phone's photo.
+ */
 export async function editPicture(
   uri: string,
   plan: (size: PictureSize) => PictureEdit,
@@ -26,7 +28,7 @@ export async function editPicture(
   canvas.width = width ?? Math.round((crop.width * (height ?? crop.height)) / crop.height);
   canvas.height = height ?? Math.round((crop.height * (width ?? crop.width)) / crop.width);
   const pen = canvas.getContext('2d')!;
-  // Small print would lose its thin lines.
+  // Otherwise small print would lose its thin lines.
   pen.imageSmoothingQuality = 'high';
   pen.scale(canvas.width / crop.width, canvas.height / crop.height);
   pen.drawImage(picture, -crop.originX, -crop.originY, whole.width, whole.height);

@@ -1,8 +1,8 @@
 import { CryptoDigestAlgorithm, digestStringAsync, getRandomBytes } from 'expo-crypto';
 
 /**
- * A random version 4 UUID. Made from plain random bytes, because browsers give whole ones only to
- * pages served over https or from this machine.
+ * A random version 4 UUID. Made from plain random bytes, because browsers make UUIDs only for pages
+ * served over https or from this machine.
  */
 export function randomUuid(): string {
   const bytes = getRandomBytes(16);

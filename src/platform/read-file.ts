@@ -1,6 +1,9 @@
 import { File } from 'expo-file-system';
 import { readAsStringAsync } from 'expo-file-system/legacy';
 
-/** A whole file as base64; some providers open theirs to one of the two ways only. */
+/**
+ * Reads a whole file as base64. Some apps that hand over a file support only one of these two ways
+ * to read it.
+ */
 export const readFile = (uri: string): Promise<string> =>
   new File(uri).base64().catch(() => readAsStringAsync(uri, { encoding: 'base64' }));

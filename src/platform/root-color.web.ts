@@ -1,4 +1,7 @@
-/** What shows behind the app's pages, such as when one is pulled beyond its end, and in the browser's own bar. */
+/**
+ * Colours the browser's own bar, and the background that shows when a page is pulled beyond its
+ * end.
+ */
 export function setRootColor(color: string): void {
   document.body.style.backgroundColor = color;
   const bars = window.top!.document.querySelectorAll<HTMLMetaElement>('[name=theme-color]');

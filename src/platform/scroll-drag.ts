@@ -5,7 +5,7 @@ export interface ScrollDrag {
   end: () => void;
 }
 
-/** For a scroll view: tells when a finger takes it and lets it go. */
+/** Calls `begin` when a finger starts to drag the scroll view, and `end` when it lets go. */
 export const scrollDrag = ({ begin, end }: ScrollDrag): ScrollViewProps => ({
   onScrollBeginDrag: begin,
   onScrollEndDrag: end,

@@ -4,7 +4,9 @@ import { type ScrollDrag } from './scroll-drag';
 
 export type { ScrollDrag } from './scroll-drag';
 
-/** The browser tells of touches and wheels only. */
+/**
+ * Browsers don't report when a scroll view is dragged, only touches and turns of the mouse wheel.
+ */
 export const scrollDrag = ({ begin, end }: ScrollDrag): ScrollViewProps => {
   const handlers = {
     onTouchStart: begin,

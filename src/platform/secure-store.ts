@@ -1,6 +1,9 @@
 import { AFTER_FIRST_UNLOCK, deleteItemAsync, getItemAsync, setItemAsync } from 'expo-secure-store';
 
-/** iOS may start the app while the phone is locked, to tell it of an upload that has ended. */
+/**
+ * Lets the app read its secrets while the phone is locked, since iOS may then start it to report
+ * that an upload has ended.
+ */
 const OPTIONS = { keychainAccessible: AFTER_FIRST_UNLOCK };
 
 export const readSecret = (name: string): Promise<string | null> => getItemAsync(name);

@@ -8,7 +8,9 @@ interface Sealed {
   data: ArrayBuffer;
 }
 
-/** The key never leaves the browser's own keeping: it cannot be exported. */
+/**
+ * The key that encrypts all secrets. The browser lets the app use it, but never read or export it.
+ */
 async function key(): Promise<CryptoKey> {
   const kept = await browserGet<CryptoKey>('secrets', KEY);
   if (kept) return kept;

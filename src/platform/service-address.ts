@@ -1,10 +1,10 @@
 import Constants from 'expo-constants';
 
-/** While developing, the bundler answers for the service too. */
+/** During development, the bundler passes requests on to the service. */
 const bundler = () => {
   const host = __DEV__ && Constants.expoConfig?.hostUri;
   return host ? `http://${host}/api` : '';
 };
 
-/** Where the service is, as the build tells it; empty in a build that doesn't. */
+/** The service's address as set for the build; empty if the build has none. */
 export const serviceAddress = process.env.EXPO_PUBLIC_API_URL || bundler();

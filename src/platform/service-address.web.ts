@@ -1,2 +1,2 @@
-/** The browser gets the app from its service. */
+/** The service that has delivered the app to the browser. */
 export const serviceAddress = `${window.location.origin}/api`;

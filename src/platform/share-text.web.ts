@@ -1,13 +1,13 @@
 import { copyText } from './clipboard';
 
-/** Browsers without a way to share still have a clipboard. */
+/** Hands a text to another app, or copies it in browsers that can't share. */
 export async function shareText(message: string): Promise<boolean> {
   if (!navigator.share) {
     await copyText(message);
     return false;
   }
   await navigator.share({ text: message }).catch((error: Error) => {
-    // Nobody was chosen: that is an answer too.
+    // The user has closed the list of apps without choosing one. That is no failure.
     if (error.name !== 'AbortError') throw error;
   });
   return true;

@@ -1,6 +1,9 @@
 import { isAvailableAsync, shareAsync } from 'expo-sharing';
 
-/** Hands a file to another app, under its own name; false where the phone cannot. */
+/**
+ * Hands a file to another app; false if the phone can't do so. Only browsers use `_name`: a phone
+ * keeps the file's own name.
+ */
 export async function shareFile(uri: string, mimeType: string, _name?: string): Promise<boolean> {
   if (!(await isAvailableAsync())) return false;
   const isPdf = mimeType === 'application/pdf';

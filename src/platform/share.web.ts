@@ -1,4 +1,4 @@
-/** Hands a file to another app, or saves it where the browser has nobody to hand it to. */
+/** Hands a file to another app, or saves it if the browser can't do so. */
 export async function shareFile(
   uri: string,
   mimeType: string,
@@ -11,9 +11,9 @@ export async function shareFile(
       return true;
     } catch (error) {
       const { name: why } = error as Error;
-      // Nobody was chosen: that is an answer too.
+      // The user has closed the list of apps without choosing one. That is no failure.
       if (why === 'AbortError') return true;
-      // The file took so long that the browser has forgotten the tap.
+      // Browsers only share right after a tap. If the file came too late for that, it is saved.
       if (why !== 'NotAllowedError') throw error;
     }
   }

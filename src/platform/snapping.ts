@@ -1,3 +1,3 @@
-/** A phone's scroll views snap by themselves. */
+/** Empty, since a phone's scroll views snap by themselves. */
 export const snapRow = {};
 export const snapStop = {};

@@ -6,6 +6,9 @@ export const keepSplash = (): void => void SplashScreen.preventAutoHideAsync().c
 
 export const hideSplash = (): void => void SplashScreen.hideAsync().catch(() => undefined);
 
-/** The host app for developers fades its own splash, and shows what lies below too early. */
+/**
+ * Expo Go, the host app for developers, fades its own splash out and would show the app's first
+ * page too early. So the app covers that page this much longer.
+ */
 export const SPLASH_LINGERS_MS =
   Constants.executionEnvironment === ExecutionEnvironment.StoreClient ? 700 : 0;

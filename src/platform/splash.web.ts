@@ -1,4 +1,4 @@
-/** The first page of the browser build shows a splash from the start. */
+/** Does nothing: `public/index.html` shows a splash from the start. */
 export const keepSplash = (): void => {};
 
 export const hideSplash = (): void => document.getElementById('splash')?.remove();

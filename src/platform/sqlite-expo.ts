@@ -6,7 +6,10 @@ import {
 
 import { type SqlConnection, type SqlValue } from './sqlite-types';
 
-/** In a browser, ending a statement that has failed fails too, and its error doesn't say why. */
+/**
+ * Runs one statement. If it fails in a browser, finalizing it fails, too, with an error that
+ * doesn't say why. That second error is ignored.
+ */
 async function execute<Row, T>(
   db: SQLiteDatabase,
   sql: string,
@@ -41,13 +44,17 @@ export async function transaction<T>(
     await own.exec('COMMIT');
     return result;
   } catch (error) {
-    // A full disk has ended the transaction already: the failure to tell is the first one.
+    // When the disk is full, SQLite has ended the transaction already and this fails, too. The
+    // caller needs the first error.
     await own.exec('ROLLBACK').catch(() => {});
     throw error;
   }
 }
 
-/** Removes a closed file with what SQLite may have left beside it; one that isn't there is no matter. */
+/**
+ * Removes a closed database file and the files that SQLite may have left beside it. It doesn't
+ * matter if one of them is missing.
+ */
 export async function removeSqlite(name: string): Promise<void> {
   for (const file of [`${name}-wal`, `${name}-shm`, name]) {
     await deleteDatabaseAsync(file).catch(() => {});

@@ -16,7 +16,9 @@ export interface SqliteDriver extends SqlConnection {
    * this one. Committed when the task completes, rolled back when it throws.
    */
   exclusive<T>(task: (connection: SqlConnection) => Promise<T>): Promise<T>;
-  /** Whether the exclusive transaction has its own connection, so that reads may pass it. */
+  /**
+   * Whether the exclusive transaction has its own connection, so that others can read meanwhile.
+   */
   readonly separateExclusive: boolean;
   close(): Promise<void>;
 }

@@ -1,5 +1,5 @@
-/** When a page of the stack has come to rest. */
+/** The event of the navigation stack that tells that a page has come to rest. */
 export const PAGE_RESTS = 'transitionEnd';
 
-/** Whether a swipe can take the page in front away. */
+/** Whether the user can leave the page in front with a swipe. */
 export const HAS_BACK_SWIPE = true;

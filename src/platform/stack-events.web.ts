@@ -1,5 +1,5 @@
-/** Pages don't move in the browser: one that is in front has come to rest. */
+/** In a browser pages don't move, so a page has come to rest as soon as it has the focus. */
 export const PAGE_RESTS = 'focus';
 
-/** Whether a swipe can take the page in front away. */
+/** Whether the user can leave the page in front with a swipe. */
 export const HAS_BACK_SWIPE = false;

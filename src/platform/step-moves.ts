@@ -2,7 +2,7 @@ import { type AccessibilityActionEvent } from 'react-native';
 
 export type MoveBy = (steps: -1 | 1) => void;
 
-/** For a handle that is dragged up and down: the same without a finger on it. */
+/** For a handle that a finger drags up and down. Lets screen readers do the same step by step. */
 export const stepMoves = (move: MoveBy) => ({
   accessibilityActions: [{ name: 'increment' }, { name: 'decrement' }],
   onAccessibilityAction: ({ nativeEvent }: AccessibilityActionEvent) =>

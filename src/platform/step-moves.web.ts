@@ -2,7 +2,7 @@ import { type MoveBy } from './step-moves';
 
 export type { MoveBy } from './step-moves';
 
-/** In a browser the arrow keys do it. */
+/** In a browser, the arrow keys move what the handle drags. */
 export const stepMoves = (move: MoveBy) =>
   ({
     tabIndex: 0,

@@ -2,5 +2,8 @@ import { isAvailableAsync, requestReview } from 'expo-store-review';
 
 export const canAskForReview = (): Promise<boolean> => isAvailableAsync();
 
-/** Whether the store shows anything, and what comes of it, is never told. */
+/**
+ * Has the store ask the user for a review. The store never tells whether it has asked, nor whether
+ * the user has written one.
+ */
 export const askForReview = (): Promise<void> => requestReview();

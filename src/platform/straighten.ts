@@ -1,7 +1,7 @@
 interface Pixels {
   width: number;
   height: number;
-  /** Four bytes for each. */
+  /** Four bytes for each pixel: red, green, blue and opacity. */
   data: Uint8Array | Uint8ClampedArray;
 }
 
@@ -10,10 +10,12 @@ interface Point {
   y: number;
 }
 
-/** How far a phone's camera sees its picture ahead of it, by the picture's long side. */
+/** The focal length of a phone's camera, as a share of the photo's longer side. */
 const FOCAL = 0.75;
 
-/** How large a quad of corners is once it is upright, in pixels of its picture. */
+/**
+ * The size that the area between four corners gets when it is straightened, in pixels of the photo.
+ */
 export function uprightSize(corners: readonly Point[], { width, height }: Omit<Pixels, 'data'>) {
   const centred = corners.map(({ x, y }) => ({ x: (x - 0.5) * width, y: (y - 0.5) * height }));
   const apart = (from: number, to: number) =>
@@ -22,7 +24,8 @@ export function uprightSize(corners: readonly Point[], { width, height }: Omit<P
     width: Math.max(apart(0, 1), apart(3, 2)),
     height: Math.max(apart(0, 3), apart(1, 2)),
   };
-  // A side that leads away from the camera looks shorter than it is.
+  // A side that leads away from the camera looks shorter than it is. The picture is stretched along
+  // that side, up to twice its length.
   const focal = FOCAL * Math.max(width, height);
   const { across, down } = projection(centred);
   const length = ({ x, y, depth }: Side) => Math.hypot(x / focal, y / focal, depth);
@@ -37,7 +40,11 @@ interface Side extends Point {
   depth: number;
 }
 
-/** How a photo shows the upper and the left side of an upright picture that has these corners. */
+/**
+ * The perspective in which a photo shows an upright picture that has these corners: how x, y and
+ * the depth grow along its upper side (`across`) and along its left side (`down`). x and y still
+ * have to be divided by the depth.
+ */
 function projection(corners: readonly Point[]): { across: Side; down: Side } {
   const [p0, p1, p2, p3] = corners as [Point, Point, Point, Point];
   const d1 = { x: p1.x - p2.x, y: p1.y - p2.y };

@@ -3,10 +3,11 @@ import { leaveNote, takeNote } from './tab-notes';
 
 const LOCK = 'wrenfold';
 
-// A reloaded page asks while the one before it is still letting go.
+// How long to wait for the lock, which lets only one tab open the library, the database file. After
+// a reload, the former page may hold it for another moment.
 const LET_GO_MS = 2000;
 
-/** Tell a tab, after its reload, that it gave the library away, or asked for it. */
+/** Notes for a tab that reloads: it has given the library to another tab, or has asked for it. */
 const GIVEN = 'wrenfold-given';
 const ASKED = 'wrenfold-asked';
 
@@ -29,23 +30,25 @@ async function take(): Promise<void> {
     navigator.locks
       .request(LOCK, { signal: AbortSignal.timeout(LET_GO_MS) }, untilClosed)
       .catch(async () => {
-        // A slow start can use the time up although nobody else has the library.
+        // A slow start can use up this time although no other tab has the library. Then try again.
         const { held: locks = [] } = await navigator.locks.query();
         if (!locks.some(({ name }) => name === LOCK)) return take().then(resolve, reject);
         held = undefined;
         reject(new NoLibrary(hasAsked ? 'asleep' : 'elsewhere'));
       })
-      // Without cookies a browser answers no question at all.
+      // In a browser that blocks cookies, `query` fails just as `request` does.
       .catch(reject);
   });
 }
 
 let channel: BroadcastChannel | undefined;
 
-/** One for the whole page: it would hear what it says through another one. */
+/** One channel for the whole page. With a second one, the page would hear its own messages. */
 const otherTabs = () => (channel ??= new BroadcastChannel(LOCK));
 
-/** Only a reload lets go of the file for certain. */
+/**
+ * Gives the library to another tab that asks for it. Only a reload surely closes the database file.
+ */
 function giveWhenAsked(): void {
   otherTabs().onmessage = () => {
     leaveNote(GIVEN);
@@ -53,11 +56,13 @@ function giveWhenAsked(): void {
   };
 }
 
-/** Takes the library from the tab that has it; it opens as the page loads. */
+/**
+ * Asks the tab that has the library to give it away, and reloads this page, which then opens it.
+ */
 export function openHere(): void {
   otherTabs().postMessage('open here');
   leaveNote(ASKED);
-  // What is entered from here on would go with this page.
+  // Whatever the user typed from here on would be lost with this page.
   document.body.inert = true;
   window.location.reload();
 }

@@ -4,10 +4,13 @@ import { TABLE_TYPES, type TableFile } from './table-file-types';
 
 export type * from './table-file-types';
 
-/** A browser greys out what is none of its types, and names them in its own way. */
+/**
+ * The browser's file dialog greys out all other files. Browsers may know a table by another type
+ * than those in `TABLE_TYPES`, so the endings are listed, too.
+ */
 const ENDINGS = ['.xls', '.xlsx', '.csv', '.txt'];
 
-/** Null when the user thinks better of it. */
+/** Null if the user doesn't choose a file. */
 export async function pickTable(): Promise<TableFile | null> {
   const { assets } = await getDocumentAsync({ type: [...TABLE_TYPES, ...ENDINGS], base64: false });
   const [file] = assets ?? [];

@@ -1,2 +1,2 @@
-/** Browsers hear of a journey themselves. */
+/** Does nothing: browsers notice a new time zone themselves. */
 export const lookAtTimeZone = (): void => {};

@@ -1,2 +1,2 @@
-/** What should be a picture is none, or a broken one. */
+/** Thrown when a file is broken, or isn't a picture at all. */
 export class UnreadablePicture extends Error {}

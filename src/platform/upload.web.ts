@@ -2,5 +2,8 @@ import { type StartUpload } from './upload-types';
 
 export type * from './upload-types';
 
-/** A browser sends nothing for a page that is closed: uploads are plain requests. */
+/**
+ * Null: a browser can't finish an upload after the page is closed. The app uses ordinary requests
+ * instead.
+ */
 export const startUpload: StartUpload | null = null;

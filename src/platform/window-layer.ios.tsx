@@ -7,9 +7,9 @@ import { type WindowLayerProps } from './window-layer';
 let open = 0;
 
 /**
- * iOS refuses a modal window while another one is there, also while that one leaves: a later layer
- * lies over the window itself. The first one doesn't, as the system's share sheet would come out
- * below it.
+ * iOS refuses to open a modal window while another one is open or still closing. So only the first
+ * layer is a modal, and further ones lie over the whole window instead. The first one can't do
+ * that, since the system's share sheet would open below it.
  */
 export function WindowLayer({ children }: WindowLayerProps) {
   const [isFirst] = useState(() => open === 0);

@@ -3,12 +3,12 @@ import { Modal } from 'react-native';
 
 export interface WindowLayerProps {
   onBack: () => void;
-  /** False while it only waits for its content to leave. */
+  /** False once the layer is closing and only waits until its content has moved away. */
   open: boolean;
   children: ReactNode;
 }
 
-/** A layer over the whole app, bare: what stands in it brings its own motion. */
+/** An empty layer over the whole app. It appears at once; its content brings its own motion. */
 export const WindowLayer = ({ onBack, open, children }: WindowLayerProps) => (
   <Modal
     transparent

@@ -5,7 +5,10 @@ import { onBack as listenToBack } from './back';
 import { useOwnFocus } from './own-focus';
 import { type WindowLayerProps } from './window-layer';
 
-/** React Native Web's own Modal measures the page for the focus before the first frame. */
+/**
+ * Doesn't use React Native Web's own Modal. That one sets the focus before the first frame, for
+ * which the browser must measure the whole page, and the layer would appear late.
+ */
 export function WindowLayer({ onBack, open, children }: WindowLayerProps) {
   const latest = useRef(onBack);
   useEffect(() => {

@@ -14,7 +14,7 @@ function apply(pref: AppearancePref): void {
   current.set(pref);
 }
 
-/** The first page is drawn in the chosen scheme already. */
+/** The splash waits for this, so that the first page appears in the chosen scheme. */
 export async function loadAppearancePref(): Promise<void> {
   const stored = await kvGet(APPEARANCE_KEY).catch(() => null);
   if (stored === 'light' || stored === 'dark') apply(stored);

@@ -2,14 +2,16 @@ import { type FeedbackItem } from '@/api/wire/contributions';
 import { parseJson } from '@/lib/json';
 import { kvGet, kvSet } from '@/store/kv';
 
-/** When the reply to each feedback came that the user has seen. */
+/** For each feedback, the time of the reply that the user has seen. */
 export type SeenReplies = Record<string, string>;
 
 type Replied = Pick<FeedbackItem, 'id' | 'reply' | 'replied_at'>;
 
 const KEY = 'feedback_reply_seen';
 
-/** Read once; from then on memory is right, even on a phone that cannot keep it. */
+/**
+ * Read from the database once. After that the app uses this copy, even if a change can't be stored.
+ */
 let known: SeenReplies | null = null;
 
 export async function getSeenReplies(): Promise<SeenReplies> {

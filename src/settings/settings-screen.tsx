@@ -50,7 +50,10 @@ import { useMyProfile } from './tab/use-my-profile';
 import { useReminderFocus } from './tab/use-reminder-focus';
 import { useSettingsData } from './tab/use-settings-data';
 
-/** The first visit shows the page whole, but doesn't wait for long. */
+/**
+ * Whether the page has been shown since the app's start. The first time, it waits until everything
+ * has loaded, but at most `LONGEST_WAIT_MS`.
+ */
 const opened = signal(false);
 const LONGEST_WAIT_MS = 1500;
 
@@ -288,7 +291,10 @@ export function SettingsScreen() {
 
 type Asked = 'addChild' | 'childDevice' | 'focus';
 
-/** Does once what the address asks for, and takes it out of the address. */
+/**
+ * Does what the page's address asks for, such as adding a child. It takes this out of the address,
+ * so that it happens only once.
+ */
 function useAskedActions(actions: Record<Asked, (value: string) => unknown>): void {
   const params = useLocalSearchParams<Record<Asked, string>>();
   const act = useHandler((name: Asked, value: string) => {
@@ -309,7 +315,10 @@ function useAskedActions(actions: Record<Asked, (value: string) => unknown>): vo
 
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
-  /** The choice of child lies at the right, and for guests the way to sign up beside it. */
+  /**
+   * The right margin is set above, since it depends on what lies over the page there: the choice of
+   * child, and for guests the way to sign up.
+   */
   head: { marginLeft: Space.page, paddingBottom: 12 },
   title: { fontFamily: Font.bold, lineHeight: 36, color: c.ink },
   column: { flex: 1 },

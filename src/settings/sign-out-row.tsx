@@ -7,7 +7,7 @@ import { SettingRow } from '@/ui/rows/setting-row';
 import { useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-/** The start page follows by itself once nobody is signed in. */
+/** Signs the user out. The app then goes to its start page by itself. */
 export function SignOutRow() {
   const { danger } = useColors();
   const { settingsPage: t } = useStrings();

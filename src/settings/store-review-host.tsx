@@ -12,7 +12,7 @@ const QUIET_MS = 2000;
 const BUSY_PAGES = new Set(['scan', 'coread']);
 const warn = (error: unknown) => console.warn('[review]', error);
 
-/** Asks for a review in the phone's store, after a happy moment and once nothing else goes on. */
+/** Asks for a review in the phone's store, after a happy moment and once the user isn't busy. */
 export function StoreReviewHost() {
   const area: string = useSegments()[0] ?? '';
   const isArmed = useSignal(armedAt) > 0;

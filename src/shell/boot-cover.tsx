@@ -17,7 +17,7 @@ export const useSplashColor = (): string => {
   return SPLASH.bg ?? ground;
 };
 
-/** Looks like the splash before it, and fades once the page below can be seen. */
+/** Looks like the splash, from which it takes over. Fades once the page below is ready. */
 export function BootCover({ booted, onGone }: { booted: boolean; onGone: () => void }) {
   const backgroundColor = useSplashColor();
   const opacity = useSharedValue(1);

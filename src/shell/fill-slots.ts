@@ -19,7 +19,7 @@ import { adoptChildShelfBatches } from '@/shelf/batches/received';
 import { restartSlot } from '@/store/db';
 import { homeDecorSlots, shelfBatchSlots } from '@/sync';
 
-/* What lower folders ask for, and only the whole app can give. */
+/* Some folders call functions of others that they may not import. They get these functions here. */
 failureSlot.fill((error) => notify(errorText(error), { tone: 'error' }));
 confirmLossSlot.fill(confirmLoss);
 countUnsentSlot.fill(async () => (await countUnsent()) ?? Infinity);

@@ -32,7 +32,8 @@ const valuesIn = (link: string) =>
 export function redirectSystemPath({ path }: { path: string }): string {
   if ([path, ...valuesIn(path)].some((address) => isFile(address) && isOwnFile(address)))
     return '/import';
-  // The router decodes what a page is given twice, and a phone opens the exact address only.
+  // The router decodes the parameters of a page twice, so the address is encoded twice. Otherwise
+  // the phone wouldn't find a file with a percent sign in its address.
   if (isFile(path)) return `/import?file=${encodeURIComponent(path.replaceAll('%', '%25'))}`;
   const book = parseShareLink(path);
   if (book) return `/open-book?isbn=${book.isbn}${book.volume ? `&v=${book.volume}` : ''}`;
@@ -40,8 +41,9 @@ export function redirectSystemPath({ path }: { path: string }): string {
 }
 
 /**
- * The page behind an address of the site that the browser's router takes for the shelf: a book, an
- * invitation or a child's device; none where it means the tabs.
+ * Some links of the site have the same path as the shelf, and only their query says that they mean a
+ * book, an invitation or a child's device. Returns the route of that page, or null for any other
+ * address.
  */
 export function siteRoute(address: string): string | null {
   if (!isTabRoute(address)) return null;

@@ -6,12 +6,15 @@ import { readStack } from '@/ui/stack';
 import { redirectSystemPath as routeOf, routeIn } from './incoming-link';
 import { keepLink } from './use-start-link';
 
-/** The phone's router asks where a link leads; none when it has been followed already. */
+/**
+ * The router calls this for each link that the phone hands it, and opens the returned route. Null
+ * if the link has been followed already.
+ */
 export function redirectSystemPath({ path }: { path: string }): string | null {
   const route = routeOf({ path });
   const page = routeIn(route);
   void keepLink(page);
-  // A link to the tabs goes back to those that are there.
+  // A link to a tab goes back to the open tabs. The router would open them a second time.
   if (!isTabRoute(page) || !readStack()) return route;
   backToTabs(router, page);
   return null;

@@ -5,7 +5,7 @@ import { SplashImage } from '@/ui/brand';
 
 import { StoppedPage } from './stopped-page';
 
-/** The chosen language lies in the library, which can't be read. */
+/** The device's language. The user's own choice is in the library, which can't be read. */
 const deviceLanguage = () =>
   Intl.DateTimeFormat().resolvedOptions().locale.startsWith('zh') ? 'zh' : 'en';
 

@@ -34,7 +34,7 @@ import { useBackgroundWork, useDemoDates } from './use-background-work';
 import { coverAgain, markCoverGone, useBoot } from './use-boot';
 import { useStartSteps } from './use-start-steps';
 
-/** From the first moment to the first page, and around all pages from then on. */
+/** Leads from the start of the app to its first page, and stays around all pages after that. */
 export function RootLayout() {
   const fonts = useAppFonts();
   const start = useStartState();
@@ -61,7 +61,7 @@ export function RootLayout() {
     'first page drawn': drawn,
     'splash gone': boot.booted,
   });
-  // The first page has the phone to itself.
+  // Background work would slow down the first page, so it begins after that.
   useBackgroundWork(!!start.signedIn && !!start.consent && (drawn || boot.booted));
   usePagesAhead(boot.gone && !stuck);
   useDemoDates(!!start.guest);
@@ -103,13 +103,13 @@ function finishQuestions(agreed: boolean): void {
 
 const useArea = (): string => useSegments()[0] ?? '';
 
-/** Pages for developers open as they are. */
+/** Pages for developers open without the questions and the sign-in. */
 function useIsDevPage(): boolean {
   const area = useArea();
   return HAS_DEV_PAGES && area === 'dev';
 }
 
-/** Moves on to the page that fits who uses the app; answers where it still has to go. */
+/** Opens the page that the user has to begin with. Returns where the app still has to go. */
 function useRouting(start: StartState, ready: boolean) {
   const segments = useSegments().join('/');
   const isDevPage = useIsDevPage();
@@ -123,7 +123,7 @@ function useRouting(start: StartState, ready: boolean) {
 
 function firstPage(): string {
   const account = onboardingPending();
-  // Who has joined with it isn't asked again, and a child isn't asked at all.
+  // The invite code is forgotten if the user has joined with it, and on a child's device.
   if (account?.joined || childReadyPending()) keepInvite('');
   // A child's new device is no place for the parents' welcome.
   if (childReadyPending()) return '/child-ready';

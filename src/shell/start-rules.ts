@@ -1,7 +1,7 @@
 import { type NoLibrary } from '@/platform/no-library';
 import { type AgeAnswer } from '@/store/consent';
 
-/** What the start has found out; what is missing is still being asked. */
+/** What the app has found out since its start. A missing value isn't known yet. */
 export interface StartState {
   signedIn?: boolean;
   guest?: boolean;
@@ -12,35 +12,38 @@ export interface StartState {
   /** This phone is a child's own device. */
   childDevice?: boolean;
   library?: 'open' | NoLibrary['why'] | 'closed';
-  /** The card has asked who uses the device, and is not done yet. */
+  /** The user has been asked who uses the device, and the questions that follow aren't done yet. */
   asking?: boolean;
 }
 
 export const isAllKnown = ({ signedIn, guest, age, childDevice }: StartState): boolean =>
   [signedIn, guest, age, childDevice].every((value) => value !== undefined);
 
-/** A visitor is asked who uses the device. */
+/** Whether to ask who uses the device. Users who are signed in and guests aren't asked. */
 export const asksAge = ({ signedIn, guest, age }: StartState): boolean =>
   signedIn === false && guest === false && age === null;
 
-/** An answer alone does not end the card: it may go on to ask for consent. */
+/**
+ * Adds what has been found out. `asking` stays true after the question about age is answered, since
+ * the question about consent may follow.
+ */
 export function learned(before: StartState, known: StartState): StartState {
   const now = { ...before, ...known };
   return asksAge(now) ? { ...now, asking: true } : now;
 }
 
-/** The app's pages exist once its questions are answered. */
+/** Whether the database is open and all questions are answered, so that the pages can be drawn. */
 export const isPastQuestions = ({ library, consent, asking }: StartState): boolean =>
   library === 'open' && consent === true && !asking;
 
-/** A child's grown-up is asked for consent in a child's place. */
+/** Whether a child uses this device. Then the question about consent is for a parent. */
 export const asksGuardian = ({ age, childDevice }: StartState): boolean =>
   age === 'minor' || childDevice === true;
 
 /** "away" leaves the sign-in pages for the page that this user begins with. */
 type RouteTarget = '/login' | '/kid-entry' | 'away' | null;
 
-/** Where the app has to go from the given area; none where it may stay. */
+/** Where the app has to go from the given area, or null if it may stay there. */
 export function routeTarget(start: StartState, area: string): RouteTarget {
   if (!isAllKnown(start)) return null;
   const { signedIn, guest, age } = start;

@@ -11,12 +11,12 @@ import { getDb } from '@/store/db';
 
 import { learned, type StartState } from './start-rules';
 
-/** Outlives the root layout, which a browser's history can mount anew. */
+/** Kept outside the root layout, which the browser's back button can rebuild without its state. */
 const state = signal<StartState>({});
 
 export const learn = (known: StartState): void => state.set(learned(state.get(), known));
 
-/* Everything is asked while the app is still being loaded; each answer counts as soon as it is there. */
+/* The app finds all of this out while it is still loading, and uses each answer at once. */
 void logoutWithoutService()
   .catch(() => undefined)
   .then(() => subscribeAuth((signedIn) => learn({ signedIn })));
@@ -30,7 +30,7 @@ getDb().then(
   },
 );
 void loadAppearancePref().then(() => learn({ appearance: true }));
-// No page begins in another language.
+// Consent waits for the chosen language, so that no page is first drawn in another one.
 void getLangPrefs()
   .catch(() => undefined)
   .then(hasConsented)

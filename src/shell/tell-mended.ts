@@ -7,7 +7,7 @@ import { waitForFirstSync } from '@/sync/first-sync';
 /** Explains why the shelf came back from the service, and what may be missing. */
 export async function tellMended(): Promise<void> {
   if (!(await kvGet(LIBRARY_MENDED))) return;
-  // Whose inbox it is may have been lost too.
+  // Each family has its own inbox. A new library may only know the family after its first sync.
   await waitForFirstSync();
   const { mended, mendedDetail } = (await userStrings()).noLibrary;
   notify(mended, { detail: mendedDetail, unread: true });

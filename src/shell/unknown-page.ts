@@ -7,8 +7,8 @@ import { backToTabs, isTabRoute } from '@/ui/navigation';
 import { redirectSystemPath } from './incoming-link';
 
 /**
- * The browser's router takes links as they stand, and ends here with those of the web site. What
- * leads nowhere else leads home.
+ * In a browser, links that aren't the address of a page end here. This opens the page that such a
+ * link means, or else the tabs.
  */
 export function UnknownPage() {
   useEffect(() => {

@@ -39,11 +39,12 @@ test('a book that was being looked for when the app ended is looked for again', 
     looks += 1;
     throw new Error('connection lost');
   };
-  // The watch's timer is to run on made-up time.
+  // Starts the made-up clock first, so that the watch's timer runs on it.
   await passTimeUntil(() => true, service);
   const start = Date.now();
   const { unmount } = renderHook(() => useBackgroundWork(true));
-  // The first look comes with the first sync, whether the book is followed or not.
+  // After the first sync, the app asks for the book in any case. It only asks again if it has taken
+  // up the search.
   await passTimeUntil(() => looks > 1, service);
   expect(Date.now() - start).toBeLessThan(60_000);
   unmount();
@@ -62,7 +63,7 @@ test('photographed pages are sent and read to the end though the app ends in bet
   const boxId = idOf(key);
   let hasEnded = false;
   service.between = async ({ path }, answer) => {
-    // The first book is still being read when the app ends.
+    // The app ends before it hears that the service has read the first book's pages.
     if (path.startsWith('/books/page-evidence/')) throw new Error('connection lost');
     if (path !== `/books/${boxId}/page-evidence`) return answer();
     await signIn(service);
@@ -88,7 +89,7 @@ test('a first download that breaks off goes on once the connection is back, and 
   const { family } = await fetchMe();
   const add = (table: string, id: string, values: object) =>
     writeRow(service.service, family.id, table, id, values as Record<string, unknown>);
-  // The first page ends with the first wish.
+  // The first part of the download ends with the first wish.
   const { db } = service.service;
   const counts = ['rows', 'known_books'].map((table) => db.all(`SELECT 1 FROM ${table}`).length);
   service.service.pageSize = 1 + Math.max(...counts);

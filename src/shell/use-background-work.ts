@@ -25,7 +25,7 @@ import { tellUnsaved } from './tell-unsaved';
 type Resume = () => Promise<unknown>;
 type Stop = () => void;
 
-/** Takes up work that was left when the app last ended. */
+/** Run once after the start or sign-in. Most take up work that was left when the app last ended. */
 const AT_SIGN_IN: Resume[] = [
   resumeFormerIds,
   resumeWaitingScans,
@@ -40,10 +40,10 @@ const AT_SIGN_IN: Resume[] = [
   tellUnsaved,
 ];
 
-/** Looks again whenever the app comes back to the front. */
+/** Run after the start or sign-in, and again whenever the app comes back to the front. */
 const AT_EVERY_RETURN: Resume[] = [resumeCoverJobs, resumeReportOutbox];
 
-/** Announces what it finds, until it is stopped. */
+/** After a sync, these look for new badges and reports, and for unfinished photos of pages. */
 const WATCHES: (() => Stop)[] = [
   startMilestoneWatch,
   startContribBadgeWatch,
@@ -55,7 +55,10 @@ const resume = (all: Resume[]) => all.forEach((one) => void one().catch(() => un
 
 const onReturn = (act: () => void): Stop => onAppActive((active) => active && act());
 
-/** A pass may still wait for an answer that was lost with the connection: the next one follows it. */
+/**
+ * Syncs each time the connection is back. An earlier sync may still be waiting for an answer that
+ * was lost with the connection. Then the new sync begins after that one has ended.
+ */
 function syncWhenBackOnline(): Stop {
   let active = true;
   const goOn = () =>
@@ -68,7 +71,7 @@ function syncWhenBackOnline(): Stop {
   return () => void (active = false);
 }
 
-/** What goes on by itself while somebody is signed in and has agreed to it. */
+/** The app's background work. `active`: somebody is signed in and has given consent. */
 export function useBackgroundWork(active: boolean): void {
   useEffect(() => {
     if (!active) return;

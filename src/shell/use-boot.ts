@@ -19,15 +19,15 @@ const longEnough = signal(false);
 setTimeout(() => longEnough.set(true), MIN_SPLASH_MS);
 
 interface Boot {
-  /** Counts the covers: another one hides the app while it is made up for a new user. */
+  /** Counts the covers. After the questions about age and consent, there is a second one. */
   turn: number;
-  /** What lies below the cover can be seen. */
+  /** The cover has begun to fade. */
   booted: boolean;
   /** The cover has faded away. */
   gone: boolean;
 }
 
-/** Outlives the root layout, which a browser's history can mount anew. */
+/** Kept outside the root layout, which the browser's back button can rebuild without its state. */
 const boot = signal<Boot>({ turn: 0, booted: false, gone: false });
 
 const change = (part: Partial<Boot>) => boot.set({ ...boot.get(), ...part });
@@ -44,7 +44,7 @@ function end() {
 }
 
 interface Below {
-  /** There is something below the cover, if only half of a page. */
+  /** Something is drawn below the cover, even if the page isn't complete yet. */
   shows: boolean;
   /** The app stands on its first page, and the page is drawn. */
   landed: boolean;

@@ -5,10 +5,13 @@ import { keepApp } from '@/platform/kept-app';
 import { laterPages } from '@/platform/page-code';
 import { waitForSyncIdle } from '@/sync';
 
-/** Ends when there is time, and no sync brings the family's books. */
+/** Waits until the app has nothing else to do and no sync is running. */
 const rest = () => new Promise<void>(whenIdle).then(() => waitForSyncIdle());
 
-/** A slow phone takes half a second longer for the first tap on a page whose code hasn't run. */
+/**
+ * Runs the code of the other pages ahead. Otherwise a slow phone would take half a second longer to
+ * open each of them for the first time.
+ */
 async function loadPages(): Promise<void> {
   for (const load of laterPages) {
     await rest();
@@ -18,7 +21,10 @@ async function loadPages(): Promise<void> {
 
 let hasBegun = false;
 
-/** Bit by bit, a browser gets the other pages, and all that it takes to open the app without a connection. */
+/**
+ * Once the first page is ready, a browser loads the others bit by bit, and stores all that it takes
+ * to open the app without a connection.
+ */
 export function usePagesAhead(ready: boolean): void {
   useEffect(() => {
     if (!ready || hasBegun) return;

@@ -10,7 +10,7 @@ import { openRoute } from '@/ui/open-route';
 import { redirectSystemPath, siteRoute } from './incoming-link';
 
 const address = pageAddress();
-/** The page that a link means waits for the sign-in, and so does an invitation. */
+/** The page and the invite code from a link. Both wait until the user has signed in. */
 let due: string | null = null;
 let invite = '';
 
@@ -21,25 +21,26 @@ function keep(route: string | null): void {
 }
 keep(siteRoute(address));
 
-/** A phone's router opens links by itself, but not for who has to sign in first. */
+/** Keeps the page of a link if the user has to sign in first. Otherwise the router opens it. */
 export async function keepLink(page: string): Promise<void> {
   if (isGuestNow() || (await getToken())) return;
   keep(isTabRoute(page) ? siteRoute(page) : page);
 }
 
-// In a browser, the sign-in takes the place of the page that an address of the site means.
+// In a browser, the link of a shared book may lead to the sign-in first. So its page is kept.
 const opened = redirectSystemPath({ path: address });
 if (opened !== address) void keepLink(opened);
-// The sign-in's own address keeps the code, since browsers load a page anew that has rested.
+// A browser may load a page again that was in the background for a while. So the invite code also
+// stands in the address of the sign-in page, and is read from there.
 if (address.startsWith('/login?') && isLoadedAnew()) void keepLink(address.replace('login', ''));
 
 /** The invite code that the visitor came with, or has typed. */
 export const startInvite = (): string => invite;
 
-/** The field for it says what holds: who empties it doesn't want to hear of the invitation again. */
+/** Keeps what stands in the invite field. A user who empties the field wants no invitation. */
 export const keepInvite = (code: string): void => void (invite = code.toUpperCase());
 
-/** One page at a time: the other opens once the first page is in front again. */
+/** Opens the invitation or the page. If there are both, the page waits until the tabs are back. */
 function follow(): void {
   const route = invite ? `/family?code=${invite}` : due;
   if (invite) invite = '';
@@ -47,7 +48,7 @@ function follow(): void {
   if (route) openRoute(route);
 }
 
-/** What the address means opens over the first page. */
+/** Once the first page is ready, opens what the link means over it. */
 export function useStartLink(ready: boolean): void {
   useEffect(() => {
     if (ready) follow();

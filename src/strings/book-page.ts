@@ -21,7 +21,10 @@ function bookPubdateEn(date: string) {
   return name ? `${name} ${year}` : year;
 }
 
-/** Without anything to point at there is no legend. */
+/**
+ * Explains the line at the child's age, and the orange range if it is the only one. Null if there is
+ * nothing to explain.
+ */
 function ageRulerLegendZh(name: string | null, hasSolo: boolean): string | null {
   const line = name && `竖线是${name}现在的年龄`;
   if (hasSolo) return line || null;

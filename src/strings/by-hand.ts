@@ -1,6 +1,6 @@
 import { type Texts } from './texts';
 
-/** Where nobody reads photos or evaluates books, what is typed does. */
+/** Texts for services that can't read photos or evaluate books: how users do it by hand. */
 export const byHandZh = {
   type: '填书名',
   unknown: '没查到这本的书名',

@@ -3,7 +3,7 @@ import { type Texts } from './texts';
 
 const monthEn = (date: string) => MONTHS[Number(date.slice(5, 7)) - 1];
 
-/** The user's own contributions are named "You", which stands in the middle of a line here. */
+/** The user is called "You", which needs a small letter in the middle of a line. */
 const inLine = (who: string) => (who === 'You' ? 'you' : who);
 
 export const contribZh = {

@@ -1,4 +1,4 @@
-/** Short month names for inside a text; read with the month's number minus 1. */
+/** Short names of the months. January has the index 0. */
 export const MONTHS = [
   'Jan',
   'Feb',
@@ -45,10 +45,10 @@ export const EN_WEEKDAY = [
 /** A title that brings its own 《 is not quoted again. */
 export const qtitle = (title: string) => (title.startsWith('《') ? title : `《${title}》`);
 
-/** The parts of one line; what is missing leaves no trace. */
+/** Joins the parts of a line with dots, and leaves out missing parts. */
 export const joined = (parts: (string | number | false | null | undefined)[]) =>
   parts.filter(Boolean).join(' · ');
 
-/** The text of a code from outside; `toString` is no code. */
+/** The text for a code, if the table has one. `table[code]` alone would also find `toString`. */
 export const own = (table: Record<string, string>, code: string) =>
   Object.hasOwn(table, code) ? table[code] : undefined;

@@ -6,7 +6,7 @@ import { zh } from './zh';
 
 export { EN_MONTH } from './format';
 
-// An interface, so that the compiler names the table instead of spelling it out.
+// As an interface, it keeps its name in the compiler's messages instead of being spelled out.
 // eslint-disable-next-line @typescript-eslint/no-empty-object-type
 export interface UiStrings extends Texts<typeof zh> {}
 

@@ -1,7 +1,7 @@
 import { MONTHS } from './format';
 import type { Texts } from './texts';
 
-/** "Yesterday" opens a label but stands inside this line. */
+/** Labels begin with "Yesterday". Inside a line it needs a small letter. */
 const dayInLine = (day: string) => (day.toLowerCase() === 'yesterday' ? 'yesterday' : day);
 
 export const logsPageZh = {

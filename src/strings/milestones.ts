@@ -1,7 +1,7 @@
 import { EN_MONTH, MONTHS, qtitle } from './format';
 import type { Texts } from './texts';
 
-/** What a badge earned several times is counted in, unless it is simply "times". */
+/** What is counted if a badge was earned several times. Other badges count "times". */
 const MANY_UNITS = new Map([
   ['set', { zh: '套', en: 'sets' }],
   ['list', { zh: '份', en: 'lists' }],

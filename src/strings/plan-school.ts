@@ -42,7 +42,7 @@ export const planSchoolZh = {
   noteDot: (count: number) => `${count} 条提示`,
   noListTitle: '还没有跟着的书单',
   noListBody: '照学校发的书单建一份，或者挑一份官方的',
-  /** Where there are no official ones. */
+  /** Shown instead of `noListBody` if there are no official lists. */
   noListBodyOwn: '照学校发的书单建一份',
   noListAction: '挑一份',
   footer: (minutes: number, focuses?: string | null) =>

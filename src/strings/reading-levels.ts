@@ -1,6 +1,6 @@
 /**
- * What parents of early readers are told about the many ways to measure a book. A table of its own,
- * as nothing else in the app speaks of them.
+ * Systems that tell how hard a book is to read, and the texts that explain them to parents. These
+ * texts have a table of their own, since nothing else in the app speaks of such systems.
  */
 export const LEVEL_SYSTEMS = [
   'ort',

@@ -4,7 +4,7 @@ import { currentStrings, type UiStrings } from '.';
 
 /**
  * The title that every book carries until it is identified is stored in one language. `Text` and
- * `common.bookTitle` translate it by themselves; this is for what puts a title into other words.
+ * `common.bookTitle` translate it by themselves. Use this where a title is a part of another text.
  */
 export const shownTitle = (
   book: { title: string },

@@ -18,7 +18,10 @@ interface AppInfoSheetProps {
   aiFiling: AuthConfig['ai_filing'];
 }
 
-/** Which version this is, and where it is registered. */
+/**
+ * Shows the app's version and, if there are any, the numbers under which the authorities have
+ * registered the app and its language model.
+ */
 export function AppInfoSheet({ visible, onClose, aiFiling }: AppInfoSheetProps) {
   const strings = useStrings();
   const { settingsPage: t } = strings;

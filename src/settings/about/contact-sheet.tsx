@@ -34,7 +34,7 @@ export function ContactSheet({ visible, onClose, contact }: ContactSheetProps) {
       <SheetTitle style={s.title}>{t.contactRow}</SheetTitle>
       <RowGroup>
         {channelsOf(contact).map(({ key, icon, action, value }) => {
-          // A browser opens other apps in the tap itself only.
+          // Opens the link right away: browsers open another app only in direct answer to a tap.
           const act = () => {
             if (action === 'copy') copy(key, value);
             else Linking.openURL(contactLink(action, value)).catch(() => undefined);

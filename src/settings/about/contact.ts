@@ -35,6 +35,6 @@ export const contactSummary = (
     .map(({ key }) => t.contactShort[key])
     .join(' · ');
 
-/** What the phone's dialer or mail app is opened with. */
+/** The address that opens the phone's dialer or mail app. */
 export const contactLink = (action: 'call' | 'mail', value: string): string =>
   action === 'call' ? `tel:${value.replace(/[^\d+]/g, '')}` : `mailto:${value}`;

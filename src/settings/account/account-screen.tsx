@@ -17,7 +17,10 @@ import { type AddressKind, takesCodes } from './new-address';
 import { receiveAuthConfig } from './receive-auth-config';
 import { VerifyCodeSheet } from './verify-code-sheet';
 
-/** What the user signs in with, and the ways to their devices and out of the account. */
+/**
+ * Shows what the user signs in with, and leads to the pages for their devices and for ending the
+ * account.
+ */
 export function AccountScreen() {
   const { settingsPage: t, accountPage, sessionsPage, deactivatePage } = useStrings();
   const s = useStyles();
@@ -28,7 +31,7 @@ export function AccountScreen() {
   const [devices, setDevices] = useState<number | null>(null);
   const [config, setConfig] = useState<AuthConfig | null>(null);
   const [changing, setChanging] = useState<AddressKind | null>(null);
-  /** What was linked here, until the family's own record says it too. */
+  /** Addresses that were just linked here, which the family's record may not show yet. */
   const [linked, setLinked] = useState<Partial<Record<AddressKind, string>>>({});
 
   useFocusEffect(

@@ -11,14 +11,14 @@ interface CodeRowProps {
   field: Ref<TextInput>;
   code: string;
   sending: boolean;
-  /** Left until the next code. */
+  /** Left until another code can be sent. */
   seconds: number;
   onChange: (code: string) => void;
   onSend: () => void;
   onSubmit: () => void;
 }
 
-/** The code that was sent, and the button that sends one. */
+/** The field for a code that the user was sent, and the button that asks for one. */
 export function CodeRow(props: CodeRowProps) {
   const { field, code, sending, seconds, onChange, onSend, onSubmit } = props;
   const { loginPage: t } = useStrings();

@@ -29,7 +29,7 @@ const loadDeactivation = async () => {
   return { info, activeFamily };
 };
 
-/** Ends the account, once nobody depends on it. */
+/** Ends the account. A user who owns a family with other grown-ups has to hand it over first. */
 export function DeactivateScreen() {
   const { deactivatePage: t } = useStrings();
   const s = useStyles();
@@ -50,7 +50,7 @@ export function DeactivateScreen() {
   const deactivate = useAction(async () => {
     const question = { title: t.ask, text: t.askBody, label: t.confirm };
     if (!(await isSure({ ...question, kind: 'destructive' }))) return;
-    // The others in a shared family are to see what this phone has not sent yet.
+    // Sends what this phone hasn't sent yet, so that the other members of the family still get it.
     if (!(await confirmScopeChange())) return;
     try {
       await deactivateAccount();

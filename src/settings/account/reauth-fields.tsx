@@ -44,7 +44,7 @@ export function useReauth() {
     send() {
       if (method !== 'password') void sent.send(method, () => requestReauthCode(method));
     },
-    /** True once the service is convinced. */
+    /** True if the service accepts the password or the code. */
     async confirm(): Promise<boolean> {
       const code = sent.code.trim();
       const missing = method === 'password' ? !password : !code;

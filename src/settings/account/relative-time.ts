@@ -9,7 +9,10 @@ function minutesSince(at: string, agoSeconds: number | null | undefined): number
   return Math.floor((Date.now() - Date.parse(at.replace(' ', 'T'))) / MINUTE_MS);
 }
 
-/** How long ago something was; the service's own count goes before the phone's clock. */
+/**
+ * How long ago something was. `agoSeconds` is the service's own count. It is preferred, since the
+ * phone's clock may be wrong.
+ */
 export function timeAgo(
   at: string,
   agoSeconds: number | null | undefined,

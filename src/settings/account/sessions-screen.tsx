@@ -16,7 +16,7 @@ import { useStrings } from '@/ui/use-strings';
 import { PageHint, SheetPage } from '@/ui/rows/sheet-page';
 import { timeAgo } from './relative-time';
 
-/** Where the account is signed in, and the way to end that. */
+/** Lists the devices on which the account is signed in, and lets the user sign them out. */
 export function SessionsScreen() {
   const { sessionsPage: t, common } = useStrings();
   const { accent } = useColors();

@@ -8,7 +8,10 @@ import { useStrings } from '@/ui/use-strings';
 
 import { useResendTimes } from './use-resend-times';
 
-/** A code is asked for, comes back by itself from a service in development, and is typed. */
+/**
+ * Has a code sent to the user, and holds what they type. A service in development returns the code
+ * with its answer, and it is filled in at once.
+ */
 export function useCodeSending() {
   const { loginPage: t } = useStrings();
   const toast = useToast();

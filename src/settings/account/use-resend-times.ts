@@ -2,10 +2,10 @@ import { useEffect, useState } from 'react';
 
 import { isRecent } from '@/lib/is-recent';
 
-/** Where the service doesn't say. */
+/** How long to wait before the next code, if the service doesn't say. */
 const USUAL_SECONDS = 60;
 
-/** When a code was sent, and for how long no other one is. */
+/** When a code was sent, and how long the user has to wait for another one. */
 interface Sent {
   at: number;
   ms: number;

@@ -23,15 +23,18 @@ import { ReauthFields, useReauth } from './reauth-fields';
 import { useCodeSending } from './use-code-sending';
 
 interface VerifyCodeSheetProps {
-  /** None hides the sheet. */
+  /** Null hides the sheet. */
   kind: AddressKind | null;
-  /** One of that kind is linked already. */
+  /** The account already has an address of this kind. */
   hasCurrent: boolean;
   onClose: () => void;
   onDone: (address: string) => void;
 }
 
-/** Links another address to the account, once it is sure who asks. */
+/**
+ * Links another address to the account. Before that, the user proves with a password or a code that
+ * the account is theirs, unless they have just done so.
+ */
 export function VerifyCodeSheet({
   kind: asked,
   hasCurrent,
@@ -45,7 +48,10 @@ export function VerifyCodeSheet({
   const [kind, setKind] = useState<AddressKind>('email');
   const [stage, setStage] = useState<'checking' | 'reauth' | 'target'>('checking');
   const [target, setTarget] = useState('');
-  /** The address waits to be linked until it is sure who asks. */
+  /**
+   * The service has refused to link the address before the user has proved that the account is
+   * theirs. After the proof, the sheet tries again by itself.
+   */
   const [retries, setRetries] = useState(false);
   const sent = useCodeSending();
   const proof = useReauth();
@@ -69,7 +75,8 @@ export function VerifyCodeSheet({
         if (state.fresh) setStage('target');
         else enterReauth(state);
       },
-      // The service asks for it when the address is linked, if it must.
+      // If the service can't be asked whether it needs a proof, the sheet skips that step. If one
+      // is needed, the service says so when the address is linked.
       () => latest.current === asked && setStage('target'),
     );
   });

@@ -15,7 +15,7 @@ interface Source<T> {
 
 const keyOf = (kind: string, lang: Lang) => `app_content_${kind}_${lang}`;
 
-/** Another service's content is nobody's here. */
+/** Null if the stored content comes from another service than the one that the phone uses. */
 async function readCache<T>(kind: string, lang: Lang): Promise<T | null> {
   const stored = parseJson(await kvGet(keyOf(kind, lang)).catch(() => null)) as {
     server?: string;
@@ -29,7 +29,10 @@ async function writeCache(kind: string, lang: Lang, data: unknown): Promise<void
   await kvSet(keyOf(kind, lang), JSON.stringify({ server, data })).catch(() => undefined);
 }
 
-/** What the phone has comes first, then what the service says; fails only with nothing to show. */
+/**
+ * Hands over the content that the phone has stored, then what the service sends. Fails only if
+ * there is neither.
+ */
 async function load<T>({ kind, fetch }: Source<T>, lang: Lang, receive: (value: T) => void) {
   const cached = await readCache<T>(kind, lang);
   if (cached) receive(cached);
@@ -48,7 +51,7 @@ export const loadFaq = (lang: Lang, receive: (items: FaqItem[]) => void): Promis
 export const loadAbout = (lang: Lang, receive: (about: Article | null) => void): Promise<void> =>
   load<Article | null>({ kind: 'about', fetch: fetchAbout }, lang, receive);
 
-/** The about page opens with its picture there. */
+/** Loads the about page and its picture ahead, so that both are there when the page opens. */
 export function warmAbout(lang: Lang): void {
   loadAbout(lang, (about) => {
     const hero = about?.hero && coverUri(about.hero);

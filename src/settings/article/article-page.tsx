@@ -20,12 +20,16 @@ import { readMinutes } from './blocks';
 import { RichText } from './rich-text';
 import { useAppContent } from './use-app-content';
 
-/** From here on the way back to the top is longer than the way out. */
+/**
+ * When the page is scrolled further down than this, the capsule leads to the top instead of back.
+ */
 const FAR_DOWN = 480;
 
 interface ArticlePageProps {
   pageKey: string;
-  /** Hands over what there is, once or more; null: there is no such piece. */
+  /**
+   * Calls `receive` with the article, perhaps first with an older one, or with null if it is gone.
+   */
   load: (lang: 'zh' | 'en', receive: (article: Article | null) => void) => Promise<void>;
   about?: boolean;
 }
@@ -118,7 +122,7 @@ function ArticleText({ article, about }: { article: Article; about: boolean }) {
   );
 }
 
-/** The same piece where there is more of the story. */
+/** Links to the same article on the makers' WeChat account, which tells more of the story. */
 function ElsewhereCard({ url }: { url: string }) {
   const { aboutPage: t } = useStrings();
   const s = useStyles();

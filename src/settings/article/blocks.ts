@@ -1,4 +1,4 @@
-/** A piece of a text that the service wrote. */
+/** A piece of an article or help text. */
 export type Block =
   | { kind: 'h'; text: string; n: number }
   | { kind: 'quote' | 'p'; text: string }
@@ -6,7 +6,7 @@ export type Block =
 
 const IMAGE = /^!\[([^\]]*)\]\((\/covers\/[\w.-]+|https:\/\/\S+)\)$/;
 
-/** Parts a text at its blank lines; what is no mark shows as it was typed. */
+/** Splits a text at its blank lines. Marks that aren't known here stay in it as they were typed. */
 export function parseBlocks(source: string): Block[] {
   let headings = 0;
   return source

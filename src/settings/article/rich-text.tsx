@@ -20,7 +20,7 @@ const GAPS = {
   answer: { p: 12, h: 20, quote: 30, img: 18 },
 };
 
-/** Draws a text that the service wrote. */
+/** Draws an article or a help text. */
 export const RichText = ({ source, variant, numbered = false }: RichTextProps) => (
   <View>
     {parseBlocks(source).map((block, at) => (

@@ -9,7 +9,10 @@ interface AppContent<T> {
   failed?: boolean;
 }
 
-/** What the service wrote, in the app's language; `load` may hand over older content first. */
+/**
+ * Articles or help texts from the service, in the app's language; `load` may hand over an older
+ * copy first.
+ */
 export function useAppContent<T>(
   load: (lang: 'zh' | 'en', receive: (data: T) => void) => Promise<void>,
   key = '',

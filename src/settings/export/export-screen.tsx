@@ -21,7 +21,7 @@ import { isAddress } from '../account/new-address';
 import { suggestEmail } from './suggest-email';
 import { useQuota } from './use-quota';
 
-/** Sends the family's shelf as a spreadsheet. */
+/** Has the family's shelf sent to an e-mail address, as a spreadsheet. */
 export function ExportScreen() {
   const { exportPage: t, common } = useStrings();
   const s = useStyles();

@@ -1,4 +1,7 @@
-/** Where most people have their mail; the first of two that are as close is suggested. */
+/**
+ * The providers where most people have their mail. If two are equally close to what was typed, the
+ * first one is suggested.
+ */
 const DOMAINS = [
   'qq.com',
   '163.com',
@@ -19,7 +22,10 @@ const DOMAINS = [
   'me.com',
 ];
 
-/** How many slips of the finger lie between two words: a letter more, less, other, or two swapped. */
+/**
+ * How many typing mistakes lie between two words. Each is a letter that is missing, wrong or too
+ * much, or two letters that are swapped.
+ */
 export function distance(one: string, other: string): number {
   let beforeLast: number[] = [];
   let last = Array.from({ length: other.length + 1 }, (_, at) => at);

@@ -6,7 +6,10 @@ import { type ExportQuota, getExportQuota } from '@/api/imports';
 import { useHandler } from '@/lib/use-handler';
 import { backOnline } from '@/platform/network';
 
-/** How often the family may still export. What failed is asked again once there is a network. */
+/**
+ * How often the family may still export. If the service can't be asked, this tries again once the
+ * network is back.
+ */
 export function useQuota(onAnswer: (answer: ExportQuota) => void) {
   const [quota, setQuota] = useState<ExportQuota | null>(null);
   const [failure, setFailure] = useState<string | null>(null);

@@ -24,7 +24,7 @@ import { FaqWaiting } from './faq-waiting';
 
 const leave = () => leavePageOr('/(tabs)/settings');
 
-/** What parents ask, by subject and by word. */
+/** Questions that parents often ask, with a choice of subjects and a search. */
 export function FaqScreen() {
   const { faqPage: t, common } = useStrings();
   const s = useStyles();

@@ -10,7 +10,10 @@ type Lang = 'zh' | 'en';
 const keyOf = async (lang: Lang, id: string) =>
   `faq_vote_${(await kvGet('user_id').catch(() => null)) ?? ''}_${lang}_${id}`;
 
-/** Tells one wording of an answer from the next: a vote is about what was read. */
+/**
+ * A short text that changes with the wording of an answer. A vote only counts for the wording that
+ * the user has read.
+ */
 export function answerHash(text: string): string {
   let value = 5381;
   for (let at = 0; at < text.length; at += 1) {
@@ -28,7 +31,10 @@ export async function myFaqVote(lang: Lang, { id, a }: Voted): Promise<FaqVote> 
   return stored.v === 1 || stored.v === -1 ? stored.v : null;
 }
 
-/** `answerNow` gives the wording that is shown once the service has taken the vote. */
+/**
+ * `answerNow` returns the wording that is shown when the service has accepted the vote. It may have
+ * changed since the tap, and the vote is stored for the new one.
+ */
 export async function setFaqVote(
   lang: Lang,
   { id, a }: Voted,

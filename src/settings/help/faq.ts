@@ -4,15 +4,15 @@ import { type FaqItem } from '@/api/wire/content';
 import { holds, searchForm } from '@/lib/search-tokens';
 import { type UiStrings } from '@/strings';
 
-/** In the order in which they come up. */
+/** The subjects, in the order in which they first appear. */
 export const faqCategories = (items: FaqItem[]): string[] => [
   ...new Set(items.map(({ category }) => category)),
 ];
 
-/** Captions are words of the answer; where pictures and links lead is not. */
+/** The words of an answer, with the captions of its pictures but without any addresses. */
 const plainText = (answer: string) => answer.replace(/\]\([^)]*\)|[*#>!]/g, ' ');
 
-/** Whether all the words are somewhere in the question or its answer. */
+/** Whether all words of the search are somewhere in the question or its answer. */
 export function faqMatches({ q, a }: Pick<FaqItem, 'q' | 'a'>, search: string): boolean {
   const text = searchForm(`${q}\n${plainText(a)}`);
   return searchForm(search)
@@ -24,7 +24,7 @@ export function faqMatches({ q, a }: Pick<FaqItem, 'q' | 'a'>, search: string): 
 export const relatedFaq = (items: FaqItem[], { id, category }: FaqItem, limit = 2): FaqItem[] =>
   items.filter((other) => other.category === category && other.id !== id).slice(0, limit);
 
-/** The button below an answer, for who may follow it. */
+/** The button below an answer; null if there is none, or if this user can't open its page. */
 export function faqLink(
   link: FaqItem['link'],
   { faqPage: t }: Pick<UiStrings, 'faqPage'>,

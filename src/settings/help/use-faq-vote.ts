@@ -8,7 +8,7 @@ import { useStrings, useUiLang } from '@/ui/use-strings';
 
 import { type FaqVote, myFaqVote, setFaqVote } from './faq-votes';
 
-/** Whether an answer has helped; a second tap takes the word back. */
+/** The user's vote on whether an answer has helped. A second tap on the same vote takes it back. */
 export function useFaqVote(item: FaqItem, enabled: boolean) {
   const { faqPage: t } = useStrings();
   const lang = useUiLang();

@@ -13,7 +13,7 @@ import { PageSection } from '@/ui/rows/sheet-page';
 
 import { PathChips } from './path-chips';
 
-/** How the list of books gets out of the other app and onto the phone. */
+/** Explains how to get a list of books out of another app and onto the phone. */
 export function ImportGuide() {
   const { importPage: t, byHand } = useStrings();
   const { readsPhotos } = useServiceOffers();

@@ -18,7 +18,8 @@ export function ImportScreen() {
   const { importPage: t, common } = useStrings();
   const c = useColors();
   const { preview, busy, error, pick, commit, drop } = useImport(file);
-  // The books come onto the shelf whether or not somebody waits: what becomes of them is shown.
+  // Once the import has begun, the sheet can't be closed: the books come onto the shelf in any
+  // case, and the next page shows what has become of them.
   const sheet = usePageSheet({ held: busy === 'committing' });
 
   const takeOver = async () => {

@@ -6,7 +6,9 @@ type ImportTexts = UiStrings['importPage'];
 const entry = (texts: Record<string, string>, key: string): string | undefined =>
   Object.hasOwn(texts, key) ? texts[key] : undefined;
 
-/** The service names what is wrong with a file by a key. */
+/**
+ * The text for an error of the import. For a problem with the file, the service only sends a key.
+ */
 export function importErrorText(t: ImportTexts, error: unknown): string {
   const key = error instanceof Error ? error.message : String(error);
   return entry(t.errors, key) ?? errorText(error);

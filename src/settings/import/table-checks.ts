@@ -4,7 +4,10 @@ export const DEFAULT_MAX_BYTES = 4 * 1024 * 1024;
 
 const TABLES = new Set(['xls', 'xlsx', 'csv', 'txt']);
 
-/** A foreign ending; a name without one may still be a spreadsheet. */
+/**
+ * Whether a file's name has an ending that spreadsheets don't have. Without any ending, the file
+ * may still be one.
+ */
 export function obviouslyNotTable(name: string | null): boolean {
   const ending = /\.([a-z\d]{1,5})$/i.exec(name ?? '')?.[1];
   return ending !== undefined && !TABLES.has(ending.toLowerCase());
@@ -27,7 +30,7 @@ export function fmtSize(bytes: number): string {
   return `${Number.isInteger(size) ? size : (Math.round(size * 10) / 10).toFixed(1)} MB`;
 }
 
-/** What base64 text stands for, a little more at most. */
+/** The size of the file behind a base64 text, or one or two bytes more. */
 export const bytesIn = (base64: string): number => Math.floor((base64.length * 3) / 4);
 
 const takenOver = ({ counts }: ImportPreview) => counts.match + counts.lookup + counts.check;
@@ -40,6 +43,6 @@ export const booksToImport = (preview: ImportPreview): number =>
 
 const NO_USE_OF_ISBN = new Set(['no_isbn', 'bad_isbn', 'many_editions']);
 
-/** At least half of them fail for want of an ISBN that tells one book. */
+/** Whether at least half of these rows have no ISBN that leads to a single book. */
 export const mostlyWithoutIsbn = (rows: { reason: string | null }[]): boolean =>
   rows.filter(({ reason }) => NO_USE_OF_ISBN.has(reason ?? '')).length * 2 >= rows.length;

@@ -27,7 +27,7 @@ import {
 
 type Busy = 'reading' | 'committing' | null;
 
-/** Reads a spreadsheet, shows what the service makes of it, and takes it over. */
+/** Reads a spreadsheet, shows what the service makes of it, and imports its books. */
 export function useImport(file: string | undefined) {
   const { importPage: t } = useStrings();
   const [preview, setPreview] = useState<ImportPreview | null>(null);
@@ -37,7 +37,11 @@ export function useImport(file: string | undefined) {
   const newest = useRef(0);
   const maxBytes = limit ?? DEFAULT_MAX_BYTES;
 
-  /** Another file makes the answer about the last one worthless. */
+  /**
+   * Marks the beginning of a step, and returns a function that tells whether it is still the newest
+   * one. If the user has chosen another file meanwhile, the answer about the earlier one is
+   * ignored.
+   */
   const start = (what: Busy) => {
     const turn = ++newest.current;
     setBusy(what);
@@ -84,7 +88,7 @@ export function useImport(file: string | undefined) {
     }
   };
 
-  /** Gives the id of what the service is taking over; then the page stays busy until it is gone. */
+  /** Starts the import and returns its id. The page then stays busy until it closes. */
   const commit = async (): Promise<string | null> => {
     if (!preview) return null;
     const guard = scopeGuard();
@@ -120,7 +124,7 @@ export function useImport(file: string | undefined) {
   const openFile = useLatest((uri: string) => ingest({ uri, name: nameFromUri(uri), size: null }));
   const isSettled = limit !== null;
   useEffect(() => {
-    // The service's own limit holds for it, so it waits until that is known.
+    // A file that another app has handed over waits until the service has told how large it may be.
     if (!isSettled || !file || file === seen.current) return;
     seen.current = file;
     if (isHandedOver(file) && !isOwnFile(file)) void openFile.current(file);

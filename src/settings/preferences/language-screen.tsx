@@ -22,7 +22,10 @@ import { PageSection, SheetPage } from '@/ui/rows/sheet-page';
 
 const warn = (error: unknown) => console.warn('[language]', error);
 
-/** The app's own language, and that of the lines read to a child. */
+/**
+ * Lets the user choose the app's own language, and that of the lines that a parent says to the
+ * child while reading.
+ */
 export function LanguageScreen() {
   const sheet = usePageSheet();
   const s = useStyles();
@@ -36,11 +39,11 @@ export function LanguageScreen() {
       }, warn);
     }, []),
   );
-  // This page speaks the chosen language before the others do.
+  // This page changes its language at once, before the choice is stored and the other pages follow.
   const { languagePage: t, settingsPage } = strings(uiLang);
   const chooseUi = (lang: UiLang) => {
     showUiLang(lang);
-    // The service's book lists and plans come in the new language.
+    // The service sends its book lists and plans again, in the new language.
     setUiLang(lang)
       .then(() => syncFresh())
       .catch(warn);

@@ -56,7 +56,7 @@ export function ReminderSheet({ visible, onClose, onChanged }: ReminderSheetProp
     onChanged();
   };
   const changeTime = async (h: number, m: number) => {
-    // The wheel also tells where it starts.
+    // The wheel also reports the time that it starts with. That is no change.
     if (time?.h === h && time.m === m) return;
     setTime({ h, m });
     await saveReminderPref({ ...(await loadReminderPref()), h, m });

@@ -5,7 +5,7 @@ import { type GlyphName } from '@/ui/symbols';
 import { textOr } from '@/milestones/contributions/rows';
 import { type ChipTone } from '@/milestones/status-chip';
 
-/** Something that the user has sent, and what came back. */
+/** Something that the user has told the makers of the app, and their reply. */
 export interface ReportEntry {
   id: string;
   chip: { tone: ChipTone; label: string };
@@ -14,7 +14,7 @@ export interface ReportEntry {
   lines: string[];
   meta: string;
   reply: { text: string; day: string } | null;
-  /** Where the card leads. */
+  /** The book whose page opens when the user taps the card. */
   bookId: string | null;
 }
 

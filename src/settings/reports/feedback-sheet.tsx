@@ -16,7 +16,10 @@ import { useStrings } from '@/ui/use-strings';
 
 import { MOST_SCREENSHOTS, pickScreenshots } from './screenshots';
 
-/** What is wrong, and with what. */
+/**
+ * The texts of the sheet when it is about one thing, such as a book list. The user then has to
+ * choose a reason.
+ */
 export interface FeedbackSubject {
   title: string;
   desc?: string;
@@ -24,7 +27,7 @@ export interface FeedbackSubject {
   reasons: { key: string; label: string }[];
   noteLabel: string;
   notePh: string;
-  /** Said when no reason is chosen. */
+  /** The error that is shown if the user has chosen no reason. */
   needReason: string;
 }
 
@@ -58,7 +61,8 @@ export function FeedbackSheet({ visible, subject, onSubmit, onCancel }: Feedback
     setError(null);
     try {
       const taken = await pickScreenshots(MOST_SCREENSHOTS - photos.length);
-      // A browser's file dialog can outlive the sheet that asked for it.
+      // A browser's file dialog can outlive the sheet that asked for it. Its photos are then
+      // ignored.
       if (mine !== opening.current) return;
       if (taken) setPhotos((before) => [...before, ...taken].slice(0, MOST_SCREENSHOTS));
       else setError(texts.needLibraryPerm);

@@ -4,7 +4,7 @@ import { type ComplaintItem, type FeedbackItem } from '@/api/wire/contributions'
 import { getSeenReplies, isNewReply, markRepliesSeen } from '../seen-replies';
 
 export interface SentReports {
-  /** Waits to be let into the family, and may not write yet. */
+  /** The user waits to be let into the family, and may not write to the makers yet. */
   pending: boolean;
   feedback: FeedbackItem[];
   complaints: ComplaintItem[];

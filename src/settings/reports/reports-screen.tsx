@@ -48,7 +48,8 @@ export function ReportsScreen() {
       : {
           label: writes ? null : t.feedbackSheet.action,
           icon: 'plus',
-          // There is no other way to write.
+          // An open question would otherwise take this button's place in the capsule, and there is
+          // no other way to write.
           urgent: true,
           onPress: () => setWrites(true),
         }),
@@ -109,7 +110,7 @@ function NothingSaid() {
   );
 }
 
-/** What was said about books has a page of its own. */
+/** Leads to another page, which shows what the user has reported about books. */
 function BooksElsewhere() {
   const s = useStyles();
   const { chevron } = useColors();

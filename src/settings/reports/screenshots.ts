@@ -4,7 +4,7 @@ import { editPicture, type PictureEdit, type PictureSize } from '@/platform/pict
 export const MOST_SCREENSHOTS = 3;
 const LONGEST_SIDE = 1600;
 
-/** The longer side decides; a smaller picture keeps its size. */
+/** Shrinks a picture whose longer side has more than `LONGEST_SIDE` pixels. */
 function screenshotEdit({ width, height }: PictureSize): PictureEdit {
   const quality = 0.8;
   if (width >= height) return width > LONGEST_SIDE ? { width: LONGEST_SIDE, quality } : { quality };

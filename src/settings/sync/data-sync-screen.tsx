@@ -23,7 +23,7 @@ import { SettingRow } from '@/ui/rows/setting-row';
 import { PageSection, SheetPage } from '@/ui/rows/sheet-page';
 import { syncStatusLabel } from '@/ui/rows/sync-status';
 
-/** How the phone's copy of the family's data stands, and how to get it anew. */
+/** Shows how the sync stands, and lets the user download the family's data again. */
 export function DataSyncScreen() {
   const strings = useStrings();
   const { common, syncPage: t, settingsPage, importPage } = strings;
@@ -35,7 +35,7 @@ export function DataSyncScreen() {
   const hasRecords = access.perms.inventory && isGrownUp(access) && !isGuest;
   const [state, setState] = useState<SyncState | null>(null);
   useFocusEffect(useCallback(() => subscribeSync(setState), []));
-  // Who waits to be let in has nothing to sync yet, which is no failure.
+  // A user who waits to be let into the family can't sync yet. That must not look like a failure.
   const shown = access.pending ? null : state;
   const imports = useLoad(async () => (hasRecords ? listImports() : []), String(hasRecords));
   useReloadOnReturn(imports.reload);
@@ -48,7 +48,8 @@ export function DataSyncScreen() {
     else toast.show(waiting > 0 ? settingsPage.syncTriggered : settingsPage.syncAllClean);
   };
 
-  // It goes on when the page is left: half a reset would be an empty shelf.
+  // Continues even if the user leaves the page: a reset that stops halfway would leave an empty
+  // shelf.
   const reset = useAction(async () => {
     const { error } = await syncFresh();
     if (error) return toast.show(settingsPage.resetNeedsOnline);
@@ -63,7 +64,8 @@ export function DataSyncScreen() {
       });
       if (!sure) return;
       await scopeGuard()(waitForSyncIdle());
-      // More may have been written meanwhile.
+      // If more would be lost by now than the user has agreed to, the reset doesn't begin, and the
+      // user is asked again.
     } while (!(await resetLocalScope(unsent ?? Infinity)));
     const pulled = await syncFresh();
     if (pulled.error) toast.show(settingsPage.resetPullLater);

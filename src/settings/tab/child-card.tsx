@@ -10,7 +10,7 @@ import { useStrings, useUiLang } from '@/ui/use-strings';
 
 interface ChildCardProps {
   child: Child;
-  /** Times read; none until that is known. */
+  /** How often the family has read with the child; undefined until that is known. */
   times?: number;
   isCurrent: boolean;
   isManager: boolean;
@@ -52,7 +52,7 @@ export function ChildCard(props: ChildCardProps) {
         <Text numberOfLines={1} style={[s.name, solo && s.soloName]}>
           {child.name}
         </Text>
-        {/* Where both don't fit, the count falls to a line that is not seen. */}
+        {/* If both don't fit on one line, the count moves to a second one, which is cut off. */}
         <View style={[s.facts, solo && s.soloFacts]}>
           <Text style={factStyle}>{facts}</Text>
           {times !== undefined && <Text style={factStyle}>{t.readTimes(times)}</Text>}

@@ -15,7 +15,7 @@ interface ChildDevicePageProps {
   onAppInfo: () => void;
 }
 
-/** What a child finds here on its own device. */
+/** The settings tab on a child's own device. */
 export function ChildDevicePage({ info, data, onAppInfo }: ChildDevicePageProps) {
   const { settingsPage: t } = useStrings();
   const s = useStyles();

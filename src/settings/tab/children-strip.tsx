@@ -24,13 +24,15 @@ interface ChildrenStripProps {
   items: readonly Child[];
   times: Map<string, number>;
   currentId: string | null;
-  /** Nobody knows yet whether there are any. */
+  /** It isn't known yet whether the family has any children. */
   loading: boolean;
   isManager: boolean;
   onEdit: (child: 'new' | Child) => void;
 }
 
-/** Who is read with: a tap chooses, a hold puts them in order. */
+/**
+ * The family's children. A tap chooses the child to read with; a card that is held can be moved.
+ */
 export function ChildrenStrip(props: ChildrenStripProps) {
   const { items, times, currentId, loading, isManager, onEdit } = props;
   const { settingsPage: t } = useStrings();
@@ -125,7 +127,7 @@ export function ChildrenStrip(props: ChildrenStripProps) {
 interface PlaceProps {
   lifted: boolean;
   x: SharedValue<number>;
-  /** How far it makes room. */
+  /** How far the card moves aside for the one that is being dragged. */
   shift: number;
   glides: boolean;
   children: ReactNode;
@@ -135,7 +137,8 @@ function Place({ lifted, x, shift, glides, children }: PlaceProps) {
   const held = useAnimatedStyle(() => ({
     transform: [{ translateX: lifted ? x.get() : 0 }, { scale: lifted ? 1.06 : 1 }],
   }));
-  // A view of its own, since phones keep what an animated style has once set.
+  // The style `held` always stays on a view of its own. Phones keep what an animated style has once
+  // set, so a card that lost this style after a drag would stay enlarged.
   return (
     <Animated.View
       style={{

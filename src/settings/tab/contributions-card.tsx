@@ -22,7 +22,7 @@ type Summary = ContributionsPage['family'];
 
 const STATS = 2;
 const BADGES = 4;
-/** Where everybody can begin. */
+/** The badge that every family can begin with. */
 const FIRST = 'c_first';
 
 /** The two largest figures of what the family has given. */

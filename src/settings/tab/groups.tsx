@@ -73,7 +73,7 @@ export function LanguageRow({ data }: { data: SettingsData }) {
 interface AppGroupProps {
   data: SettingsData;
   reminder: string;
-  /** Lies over the reminder's row for a moment. */
+  /** Lights up the reminder's row for a moment when a link leads to it. */
   highlight: ReactNode;
   onAppearance: () => void;
   onReminder: () => void;
@@ -86,7 +86,7 @@ export function AppGroup({ data, reminder, highlight, onAppearance, onReminder }
   const c = useColors();
   const isGuest = useIsGuest();
   const access = useMyAccess();
-  // Who waits to be let in has nothing to sync yet, which is no failure.
+  // A user who waits to be let into the family can't sync yet. That must not look like a failure.
   const sync = access.pending ? null : data.syncState;
   const appearance: Record<AppearancePref, string> = {
     system: t.appearanceSystem,
@@ -127,7 +127,7 @@ export function AppGroup({ data, reminder, highlight, onAppearance, onReminder }
   );
 }
 
-/** The rows that every form of the tab has. */
+/** The rows for the terms and the privacy policy. Every device shows them, also a child's own. */
 function useLegalRows() {
   const { settingsPage: t } = useStrings();
   const toast = useToast();
@@ -199,7 +199,7 @@ export function AboutGroup({ data, onContact, onAppInfo }: AboutGroupProps) {
   );
 }
 
-/** On a child's own device. */
+/** The last rows of the tab on a child's own device. */
 export function ChildAboutGroup({ onAppInfo }: { onAppInfo: () => void }) {
   const { settingsPage: t } = useStrings();
   const legal = useLegalRows();

@@ -16,13 +16,13 @@ import { useStrings } from '@/ui/use-strings';
 
 const FACES = 4;
 
-/** An e-mail address that needs two lines breaks where its parts meet. */
+/** Lets an e-mail address that is too long for one line break before its @ and its dots. */
 const inParts = (address: string) => address.replace(/[@.]/g, '\u200b$&');
 
 const NAME_SIZE = 18;
 const PEN = 21;
 
-/** No word is broken, nor pushes the pen out. */
+/** Makes a name smaller if its longest word doesn't fit on one line with the pen beside it. */
 const nameSize = (name: string, room: number) =>
   Math.min(
     ...name
@@ -44,7 +44,8 @@ export function MeCard({ info, avatarBusy, onAvatar, onName }: MeCardProps) {
   const { me } = info;
   const isNarrow = useWindowDimensions().width < 360;
   const [room, setRoom] = useState(Infinity);
-  // Without the service, the phone still knows its own member.
+  // Until the service has answered, the user's phone number or e-mail comes from the list of
+  // members that the phone remembers.
   const account = info.phone || info.email || me?.phone || me?.email || '';
   const name = me?.display_name || account;
   return (

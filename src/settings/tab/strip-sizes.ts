@@ -4,13 +4,13 @@ export const STRIP_GAP = 10;
 const ADD_WIDTH = 62;
 
 export interface StripSizes {
-  /** Of a card beside others. */
+  /** The width of a card beside others. */
   card: number;
-  /** Of the only child's card. */
+  /** The width of an only child's card. */
   solo: number;
   add: number;
   half: number;
-  /** From one card to the next. */
+  /** From the beginning of one card to that of the next. */
   pitch: number;
 }
 
@@ -26,7 +26,7 @@ export function stripSizes(window: number, children: number, isManager: boolean)
   return { card, solo, add, half, pitch: card + STRIP_GAP };
 }
 
-/** Where the strip has to scroll so that a card can be seen whole; null where it can. */
+/** The scroll position that shows the whole card; null if it can be seen whole already. */
 export function scrollToCard(
   at: number,
   pitch: number,

@@ -21,7 +21,7 @@ interface Strip {
   pitch: number;
   window: number;
   scroller: RefObject<ScrollView | null>;
-  /** How far it is scrolled, and how much there is to scroll. */
+  /** How far the strip is scrolled, and how wide its content is. */
   place: RefObject<{ x: number; content: number }>;
 }
 
@@ -29,7 +29,7 @@ interface Strip {
 export function useChildDrag(strip: Strip) {
   const { children, currentId, pitch, window, scroller, place } = strip;
   const toast = useToast();
-  /** As dropped, until the store says the same. */
+  /** The order after a drop. It is shown until the children are loaded again. */
   const [order, setOrder] = useState<{ of: readonly Child[]; shown: readonly Child[] } | null>(
     null,
   );
@@ -38,7 +38,8 @@ export function useChildDrag(strip: Strip) {
   const finger = useRef({ dx: 0, x: window / 2, startScroll: 0 });
 
   const reorder = async (next: readonly Child[]) => {
-    // Who never chose sees the first child: that one stays, wherever it goes.
+    // A user who has never chosen a child sees the first one. Storing that one as the choice keeps
+    // it when the order changes.
     if (currentId) await setCurrentChildId(currentId);
     await reorderChildren(next.map(({ id }) => id));
   };
@@ -52,7 +53,7 @@ export function useChildDrag(strip: Strip) {
       if (!way || cancelled || way.hover === way.from) return false;
       const next = moved(shown, way.from, way.hover);
       setOrder({ of: children, shown: next });
-      // From the finger it glides to its new place.
+      // The card begins at the finger and glides to its new place.
       drag.xy.x.set(offset() - (way.hover - way.from) * pitch);
       reorder(next).then(
         () => void sync(),

@@ -19,7 +19,10 @@ import { useReloadOnReturn } from '@/ui/use-reload-on-return';
 import { receiveAuthConfig } from '../account/receive-auth-config';
 import { getSeenReplies, isNewReply } from '../seen-replies';
 
-/** The family's summary as last heard; the next family begins without one. */
+/**
+ * What the service has last said about the family's contributions. Forgotten when the family's data
+ * is deleted from this phone.
+ */
 const summary = signal<ContributionsPage['family'] | null>(null);
 onLocalScopeWiped(() => summary.set(null));
 
@@ -38,7 +41,7 @@ const loadLocal = async () => {
   };
 };
 
-/** What the service said of the user's own feedback. */
+/** How many of the user's own reports are still open, and how many have a new reply. */
 interface Replies {
   open: number | null;
   fresh: number;
@@ -55,7 +58,7 @@ async function countReplies(): Promise<Replies> {
   };
 }
 
-/** Everything that the settings tab tells, from the phone and from the service. */
+/** Everything that the settings tab shows, from the phone and from the service. */
 export function useSettingsData() {
   const asksService = isGrownUp(useMyAccess());
   const local = useLocalLoad(loadLocal);
@@ -72,7 +75,7 @@ export function useSettingsData() {
   const scope = useSignal(scopeEpoch);
   useFocusEffect(
     useCallback(() => {
-      // Another family's answers follow when this page stays open while the phone changes to it.
+      // The phone has just changed to another family. This runs again for that one.
       if (scope !== currentScopeEpoch()) return;
       const guard = scopeGuard();
       guard(cachedBadges()).then(setBadges, () => undefined);
@@ -108,7 +111,7 @@ export function useSettingsData() {
     badges,
     replies,
     summary: useSignal(summary),
-    /** The service has answered, or won't. */
+    /** The service has answered or can't be reached, or isn't asked at all. */
     asked,
     syncState,
     reloadChildren: local.reload,

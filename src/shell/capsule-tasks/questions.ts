@@ -8,7 +8,7 @@ import { openRoute } from '@/ui/open-route';
 
 import { type Feed, pictures, show } from './show-task';
 
-/** What the children wish for waits for a parent's answer. */
+/** Tells parents of the books that a child has asked for, until a parent has answered. */
 export const feedWishes: Feed = () => {
   let live = true;
   const look = async () => {
@@ -61,7 +61,7 @@ export const feedBoxes: Feed = () => {
   });
 };
 
-/** Without an action of its own: the inbox opens, which shows the drafts as cards. */
+/** This task has no action: a tap opens the inbox, which shows the drafts as cards. */
 export const feedDrafts: Feed = () => {
   return subscribeScanDrafts((drafts) => {
     const t = currentStrings().capsule;

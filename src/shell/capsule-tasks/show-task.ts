@@ -1,9 +1,9 @@
 import { type CapsuleTask, removeTask, upsertTask } from '@/capsule';
 
-/** Tells the capsule of one kind of work, until it is stopped. */
+/** Keeps the capsule informed about one kind of work. Returns a function that ends this. */
 export type Feed = () => () => void;
 
-/** The task stands while there is something to say. */
+/** Shows the task in the capsule; `false` removes it. */
 export function show(id: string, task: Omit<CapsuleTask, 'id'> | false): void {
   if (task) upsertTask({ id, ...task });
   else removeTask(id);

@@ -17,9 +17,9 @@ const FEEDS: Feed[] = [
   feedDrafts,
 ];
 
-/** What runs or waits in the background is told by the capsule, as long as that is drawn. */
+/** Makes the capsule tell what runs in the background, and what waits for an answer. */
 export function useCapsuleTasks(): void {
-  // In another language all is said anew.
+  // After a change of language, the capsule gets all tasks again, with texts in the new language.
   const lang = useUiLang();
   useEffect(() => {
     const stops = FEEDS.map((feed) => feed());

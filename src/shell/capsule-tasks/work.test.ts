@@ -30,7 +30,7 @@ test('each failed analysis is told once; one alone leads to its book', () => {
   expect(routes()).toEqual([null]);
   fail('fox', 'bear', 'owl');
   expect(routes()).toEqual([null, '/book/owl']);
-  // It leads to the one that it names first.
+  // The notice leads to the book that it names first.
   expect(jest.mocked(notify).mock.lastCall![1]!.detail).toMatch(/^owl/);
   expect(getTasks()).toMatchObject([{ id: 'job-failures', quiet: true }]);
 

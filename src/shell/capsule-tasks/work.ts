@@ -31,7 +31,7 @@ export const feedAnalyses: Feed = () => {
       notify(t.failuresTask(failures.length), {
         tone: 'error',
         unread: true,
-        // The new ones first: a tap leads there.
+        // Names new failures first, since a tap on the notice opens the book of a single new one.
         detail: [...fresh, ...known].map(({ label }) => label).join(common.listSep),
         route: fresh.length === 1 ? `/book/${fresh[0]!.bookId}` : null,
       });
@@ -59,7 +59,7 @@ export const feedLookups: Feed = () => {
   const tell = () => {
     const { capsule: t, common, scan } = currentStrings();
     const isSearch = waiting.length > 0 || watched.every(({ kind }) => kind === 'title');
-    // For a moment a book is both.
+    // For a moment, a book stands in both lists. It counts once.
     const books = new Set([
       ...waiting.map(({ isbn }) => isbn),
       ...watched.map(({ isbn, bookId }) => isbn ?? bookId),

@@ -12,7 +12,7 @@ import { type LegalPage, useLegalPages } from '@/ui/use-legal-pages';
 interface ConsentStepProps {
   minor: boolean;
   onAgree: () => void;
-  /** None where the age was not asked here. */
+  /** Lets the user correct the age. Null if the app hasn't just asked for it. */
   onWrongAge: (() => void) | null;
 }
 

@@ -17,11 +17,11 @@ interface PrivacyConsentProps {
   needsConsent: boolean;
   /** Speaks to a child's guardian from the start. */
   minor: boolean;
-  /** Nothing is left to ask; true when the documents were agreed to here. */
+  /** Called when nothing is left to ask. `agreed` is false if only the age was asked. */
   onDone: (agreed: boolean) => void;
 }
 
-/** What has to be settled before the app shows anything. */
+/** The questions about age and consent, which come before anything else. */
 export function PrivacyConsent({ needsConsent, onDone, ...start }: PrivacyConsentProps) {
   const s = useStyles();
   const { top } = useSafeAreaInsets();
@@ -31,7 +31,7 @@ export function PrivacyConsent({ needsConsent, onDone, ...start }: PrivacyConsen
 
   const told = useRef(Promise.resolve());
   const tell = (age: AgeAnswer) => void (told.current = setAgeAnswer(age));
-  // Whoever hears that the card is done looks at the answer.
+  // Waits until the answer about the age is stored. Otherwise the app would ask for the age again.
   const finish = (agreed: boolean) => void told.current.then(() => onDone(agreed));
 
   const answer = (age: AgeAnswer) => {

@@ -14,7 +14,7 @@ import { Text } from '@/ui/text';
 import { Font, Radius, Space, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-/** In place of the camera, a guest sees what it would tell them. */
+/** Stands in the camera's place for guests, and shows them what a scan would tell about a book. */
 export function GuestWall() {
   const s = useStyles();
   const c = useColors();

@@ -9,13 +9,16 @@ import { leavePage } from '@/ui/leave-page';
 import { type CaptureParams, mayCapture } from './capture-rules';
 import { GuestWall } from './guest-wall';
 
-/** Keeps guests, and children where they have no business, off a page with the camera. */
+/**
+ * Keeps guests off a page with the camera. On a child's own device, the page only opens for what
+ * the child may do.
+ */
 export function withGuestWall<P extends object>(Screen: ComponentType<P>): ComponentType<P> {
   function Walled(props: P) {
     const params = useLocalSearchParams() as CaptureParams;
     const isGuest = useIsGuest();
     const access = useMyAccess();
-    // Before that a child's device would pass for a parent's.
+    // Waits for the user's rights, since `useMyAccess` refuses nothing until they are loaded.
     const known = useLoad(getMyAccess).data;
     if (isGuest) return <GuestWall />;
     if (!known) return null;

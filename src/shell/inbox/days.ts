@@ -7,7 +7,7 @@ export interface DayGroup {
   entries: InboxEntry[];
 }
 
-/** By the calendar, so that a day of 23 hours is a day too. */
+/** Counts calendar days, since a day has 23 or 25 hours when the clocks change. */
 const midnight = (now: Date, daysAgo: number) =>
   new Date(now.getFullYear(), now.getMonth(), now.getDate() - daysAgo).getTime();
 

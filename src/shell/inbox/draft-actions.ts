@@ -10,7 +10,7 @@ import { signal, useSignal } from '@/lib/signal';
 import { getBook } from '@/store/books';
 import { currentStrings } from '@/strings';
 
-/** Drafts that are being settled, on whatever page: a second tap must not settle one twice. */
+/** Drafts that the app is working on. Until this is done, more taps on them do nothing. */
 const busy = signal<ReadonlySet<string>>(new Set());
 
 export const useDraftBusy = (id: string): boolean => useSignal(busy).has(id);
@@ -28,12 +28,12 @@ async function once<T>({ id }: ScanDraft, act: () => Promise<T>): Promise<T | nu
   }
 }
 
-/** Answers the page to open, if the user wants to read about the book. */
+/** Says yes to a draft. If the book was only looked up, returns the route of its page to open. */
 export const acceptDraft = (draft: ScanDraft, isChild: boolean): Promise<string | null> =>
   once(draft, async () => {
     const { logged, logId, bookId } = await acceptScanDraft(draft);
     const t = currentStrings().capsule;
-    // The other parent may have given it another name first.
+    // The other parent may already have given the book another name.
     const book = await getBook(bookId).catch(() => null);
     const title = book && !isUnidentified(book) ? book.title : (draft.title ?? '');
     const route = `/book/${bookId}`;
@@ -50,7 +50,7 @@ export const acceptDraft = (draft: ScanDraft, isChild: boolean): Promise<string 
     return null;
   });
 
-/** Answers the page of the book that was found, to look at it before the decision. */
+/** Returns the route of the found book's page, so that the user can look at it before deciding. */
 export const peekDraft = (draft: ScanDraft): Promise<string | null> =>
   once(draft, async () => {
     const bookId = await peekScanDraft(draft);

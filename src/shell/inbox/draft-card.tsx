@@ -40,7 +40,7 @@ export function DraftCard({ draft, scanShot, follow, leaveTo }: DraftCardProps) 
   };
 
   return (
-    // As one control it would hide its buttons from screen readers, or disable them.
+    // If the whole card were one control for screen readers, they wouldn't reach its buttons.
     <Pressable accessible={false} onPress={canPeek ? peek : undefined} style={s.card}>
       <View style={s.head}>
         <View style={refused && s.faint}>
@@ -58,7 +58,8 @@ export function DraftCard({ draft, scanShot, follow, leaveTo }: DraftCardProps) 
           </Text>
           {refused ? <RefusedNote draft={draft} /> : <DraftFacts draft={draft} />}
         </View>
-        {/* What was read and noted under another book still has to find the right one. */}
+        {/* A pick draft can only be thrown away if the scan has logged or shelved nothing.
+            Otherwise the answer has to say which book that belongs to. */}
         {(refused || (draft.kind === 'pick' && !draft.pick.written)) && !busy && (
           <Pressable
             accessibilityRole="button"
@@ -178,7 +179,7 @@ const useStyles = themedStyles((c, shadows) => ({
     borderRadius: 14,
     backgroundColor: c.chip,
   },
-  /** Above the way to the book, so that the text keeps its room. */
+  /** In the corner above the arrow that opens the book, so that the text keeps its room. */
   corner: { position: 'absolute', top: 0, right: 0, zIndex: 1 },
   way: { alignSelf: 'center' },
   buttons: { flexDirection: 'row', gap: 10, marginTop: 14 },

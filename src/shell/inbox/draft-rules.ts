@@ -8,7 +8,11 @@ import { mayCapture } from '../guest/capture-rules';
 
 type Access = Pick<AccessRecord, 'isChild' | 'perms'>;
 
-/** Scans the book anew, in place of what the draft holds; a child scans only what it may. */
+/**
+ * The route that opens the scanner again for a draft's book. The book that is found this time can
+ * settle the draft, unless the draft's kind is `lookup`. On a child's own device, the scanner only
+ * does what the child may.
+ */
 export function scanAgainRoute(draft: ScanDraft, access: Access): string {
   const meant = draft.intent === 'checkin' ? 'checkin' : 'inventory';
   const mode = draft.kind !== 'lookup' && mayCapture(access, { mode: meant }) ? meant : 'read';
@@ -25,7 +29,10 @@ export function scanAgainRoute(draft: ScanDraft, access: Access): string {
   return `/scan?${query.join('&')}`;
 }
 
-/** The barcode that was scanned for the book that turned out to be another one. */
+/**
+ * The user has refused the book that a photo led to. If the photo was taken to find the book of a
+ * barcode, returns that barcode, which still needs its book.
+ */
 export const codeToName = (draft: ScanDraft): string | null =>
   draft.kind !== 'lookup' || draft.notThis
     ? null
@@ -37,14 +44,14 @@ export function scannedBook(draft: ScanDraft): string | null {
   return draft.kind === 'shelf' ? (draft.placeholderId ?? null) : null;
 }
 
-/** Where the barcode gets its book; the photo goes along. */
+/** Where the user searches for the book behind the barcode. The draft's photo is shown there. */
 export function namingRoute(draft: ScanDraft, scanIsbn: string): string {
   const { viaMatch, extracted } = draft as LookupDraft;
   rememberNamingPhoto(scanIsbn, { jobId: viaMatch ? null : draft.bookId, uri: draft.photoUri });
   return nameSearchRoute({ scanIsbn, q: extracted });
 }
 
-/** Where the title came from, and of what it is a part. */
+/** Where the title is from, and the book's set and author. */
 export function draftMeta(draft: ScanDraft, t: UiStrings['capsule']): string {
   const source = draft.kind === 'name' ? draft.source : undefined;
   return [

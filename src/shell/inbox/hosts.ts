@@ -43,7 +43,7 @@ export function markInboxHostFocused(key: string): () => void {
   };
 }
 
-/** The inbox stays open below the page that is about to open, but not without it. */
+/** Keeps the inbox open below a page that is about to open. If none opens, the inbox closes. */
 export function expectInboxCover(key: string): void {
   endExpectation();
   const miss = () => {
@@ -53,7 +53,7 @@ export function expectInboxCover(key: string): void {
   expected = { key, timer: setTimeout(miss, COVERED_WITHIN_MS) };
 }
 
-/** Told of every change of the stack. A page that goes takes its inbox along. */
+/** Must be called after every change of the navigation stack. A closed page loses its inbox. */
 export function noteInboxHostStack(keys: ReadonlySet<string>, focusedKey: string): void {
   const uncovered = endExpectation() === focusedKey ? focusedKey : null;
   keepOpen((key) => keys.has(key) && key !== uncovered);

@@ -30,7 +30,7 @@ interface InboxSheetProps {
   onClose: () => void;
   suspended?: boolean;
   suspendBack?: boolean;
-  /** A page is about to open over the inbox, which stays. */
+  /** Called before a page opens over the inbox, which stays open below it. */
   onStayOpen?: () => void;
 }
 
@@ -114,7 +114,7 @@ export function InboxSheet({ onStayOpen, ...sheet }: InboxSheetProps) {
 /** More than a phone shows at once. */
 const FIRST_CARDS = 8;
 
-/** Hundreds may wait: the inbox opens with the first, and draws the others while it can be used. */
+/** Hundreds of drafts may wait. The inbox opens with the first few, and draws the others later. */
 function DraftCards({ drafts, scanShots, ...ways }: ReturnType<typeof useDrafts> & DraftWays) {
   const drawn = useDeferredValue(drafts.length, 0);
   return drafts
@@ -124,7 +124,10 @@ function DraftCards({ drafts, scanShots, ...ways }: ReturnType<typeof useDrafts>
     ));
 }
 
-/** Watches can be given up here: what they find is no news to somebody who has seen it all. */
+/**
+ * Tasks that follow the service's work on books. "Mark all as read" ends these tasks, so no notice
+ * tells the result of the work.
+ */
 const WATCHES = new Set(['analysis-watch', 'identify']);
 
 function Ongoing({ count, tasks }: { count: number; tasks: readonly CapsuleTask[] }) {

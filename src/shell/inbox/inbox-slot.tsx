@@ -10,12 +10,12 @@ import { useStrings } from '@/ui/use-strings';
 import { closeInboxOn, expectInboxCover, markInboxHostFocused, useInboxOpenOn } from './hosts';
 import { InboxSheet } from './inbox-sheet';
 
-/** An inbox that shows this soon after its page came back was open all along. */
+/** If the inbox is open this soon after the user came back to its page, it was open all along. */
 const CAME_BACK_MS = 250;
 const HAND_OFF_MS = { shortest: 380, longest: 900, look: 40 };
 
 interface InboxSlotProps {
-  /** Of the page that it belongs to. */
+  /** The route key of the page that the inbox belongs to. */
   routeKey: string;
   gestureEnabled: boolean | undefined;
   setGestureEnabled: (enabled: boolean | undefined) => void;
@@ -50,7 +50,7 @@ export function InboxSlot({ routeKey, gestureEnabled, setGestureEnabled }: Inbox
   );
 }
 
-/** A swipe to the right closes the inbox, not the page below it. */
+/** While the inbox is open, a swipe to the right must not close the page below it. */
 function useNoBackSwipe(
   active: boolean,
   enabled: boolean | undefined,

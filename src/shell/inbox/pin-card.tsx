@@ -4,7 +4,7 @@ import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-/** A bulletin, until its time is over. */
+/** A bulletin from the service, which stays at the top of the inbox until its time is over. */
 export function PinCard({ pin, onFollow }: { pin: InboxPin; onFollow: (route: string) => void }) {
   const s = useStyles();
   const t = useStrings().messages;

@@ -9,7 +9,7 @@ import { DraftButton } from './draft-button';
 import { codeToName, namingRoute, scanAgainRoute, scannedBook } from './draft-rules';
 
 export interface DraftWays {
-  /** Opens a page over the inbox, which stays. */
+  /** Opens a page over the inbox, which stays open below it. */
   follow: (route: string) => void;
   /** Opens a page in place of the inbox. */
   leaveTo: (route: string) => void;
@@ -20,7 +20,7 @@ interface RefusedDraftProps extends DraftWays {
   access: AccessRecord;
 }
 
-/** It was another book: what the user can do to name the one in hand. */
+/** The user has said that the found book is wrong. Offers ways to name the right one. */
 export function RefusedDraft({ draft, access, follow, leaveTo }: RefusedDraftProps) {
   const { onChrome } = useColors();
   const t = useStrings().capsule;

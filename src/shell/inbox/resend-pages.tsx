@@ -28,7 +28,7 @@ export function useKeptPages(): KeptPages {
   return pages;
 }
 
-/** Sends page photos once more that did not arrive. */
+/** Offers to send page photos again that haven't reached the service. */
 export function ResendPages({ bookId, pages }: { bookId: string; pages: KeptPages }) {
   const s = useStyles();
   const { tintInk } = useColors();

@@ -6,7 +6,7 @@ import { getScanShots } from '@/store/scan-shots';
 
 const NO_SHOTS = new Map<string, string>();
 
-/** The scanned books that wait, with the camera's picture of those that have no other. */
+/** All scan drafts, and the camera's pictures of those books that have no other picture. */
 export function useDrafts() {
   const [drafts, setDrafts] = useState<readonly ScanDraft[]>([]);
   useEffect(() => subscribeScanDrafts(setDrafts), []);

@@ -11,7 +11,10 @@ import { readStack, setStackContainer } from '@/ui/stack';
 
 import { focusedInboxHost, inboxOpenOn, noteInboxHostStack, openInboxOn } from './hosts';
 
-/** A question about the book that was just left comes first. */
+/**
+ * When the user leaves a book's page, the question whether the book belongs on the shelf may follow
+ * within this time. The inbox waits for that.
+ */
 const AFTER_LEAVE_ASK_MS = 1000;
 const AFTER_WAIT_MS = 520;
 
@@ -23,7 +26,8 @@ export function openInboxHere(): void {
 
 /**
  * Opens the inbox on the page that the user comes back to after having followed a notification.
- * `suppressed`: the page in front takes none; `isBarred` says so of any page by its name.
+ * It doesn't open on pages whose names `isBarred` refuses. `suppressed` is true while such a page
+ * is in front.
  */
 export function useInboxReturn(suppressed: boolean, isBarred: (name: string) => boolean): void {
   const container = useNavigationContainerRef();

@@ -10,7 +10,7 @@ interface FadingProps {
   children: ReactNode;
 }
 
-/** Makes way for the keyboard, and comes back after it. */
+/** Fades its content out while the keyboard needs the room, and in again after that. */
 export function Fading({ hidden, style, children }: FadingProps) {
   const opacity = useSharedValue(hidden ? 0 : 1);
   useEffect(() => {

@@ -109,7 +109,7 @@ export function CodeField({ onType, sending, wait, onSend, ...props }: CodeField
             onPress={onSend}
           >
             <Text style={[s.send, !idle && s.muted]}>{label}</Text>
-            {/* The widest label keeps the button's width while it counts. */}
+            {/* All labels are there unseen, so that the button stays as wide as the widest one. */}
             {[t.sendCode, t.sending, t.resendIn(60)].map((text) => (
               <Text key={text} aria-hidden style={[s.send, s.unseen]}>
                 {text}

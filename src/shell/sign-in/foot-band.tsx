@@ -12,7 +12,7 @@ import { Fading } from './fading';
 import { signsUp } from './modes';
 import { type Service } from './use-service';
 
-/** The capsule makes room for the guests' way in below it. */
+/** The capsule stands this much higher than usual, to leave room for the guests' link below it. */
 export const CAPSULE_LIFT = 40;
 const GAP = 14;
 
@@ -25,7 +25,10 @@ interface FootBandProps {
   onError: (text: string) => void;
 }
 
-/** The ground of the capsule, with the agreement above it. */
+/**
+ * A band that hides what scrolls behind the capsule. If signing in can make a new account, the
+ * agreement stands on the band.
+ */
 export function FootBand({ base, service, hidden, onHeight, onError }: FootBandProps) {
   const s = useStyles();
   const { ground } = useColors();
@@ -62,7 +65,7 @@ interface GuestLinkProps {
   onPress: () => void;
 }
 
-/** A look around, below the capsule. */
+/** The link below the capsule that lets a visitor look around as a guest. */
 export function GuestLink({ base, hidden, isGuest, entering, ...rest }: GuestLinkProps) {
   const s = useStyles();
   const t = useStrings().loginPage;

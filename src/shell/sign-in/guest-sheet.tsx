@@ -47,7 +47,7 @@ interface GuestEntry extends Action<[]> {
   closed: () => void;
 }
 
-/** `onError` is called once the sheet has gone, so that its own alert finds room. */
+/** `onError` is called once the sheet has closed, so that there is room for the alert. */
 export function useGuestEntry(close: () => void, onError: (text: string) => void): GuestEntry {
   const failure = useRef('');
   const entering = useAction(async () => {

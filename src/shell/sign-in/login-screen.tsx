@@ -27,9 +27,9 @@ import { useService } from './use-service';
 import { useSignIn } from './use-sign-in';
 import { WaysIn } from './ways-in';
 
-/** Windows lower than this get less air. */
+/** In a lower window, the logo and the space around the name are smaller. */
 const LOW = 700;
-/** The logo is not waited for longer. */
+/** After this time, the splash doesn't wait for the logo any longer. */
 const LOGO_WITHIN_MS = 600;
 
 /** Signing in, signing up, a forgotten password, a child's device, and a look around. */

@@ -51,7 +51,7 @@ export function SignInRows({ service, signIn, codeField }: SignInRowsProps) {
   const password = {
     value: form.password,
     onChangeText: (text: string) => type({ password: text }),
-    // A new account takes a tap on the button, which names the agreement.
+    // Only the button makes a new account, since its label says that the user agrees to the terms.
     ...(mode === 'password' && { returnKeyType: 'go' as const, onSubmitEditing: signIn.submit }),
   };
   const subtitle = {
@@ -78,7 +78,7 @@ export function SignInRows({ service, signIn, codeField }: SignInRowsProps) {
           <Field
             label={t.fieldPhone}
             value={form.phone}
-            // Pasted ones come with blanks, and often with the country's own number.
+            // Pasted phone numbers come with spaces, and often with the country code.
             onChangeText={(text) => type({ phone: phoneDigits(text) })}
             placeholder={t.phonePh}
             inputMode="numeric"

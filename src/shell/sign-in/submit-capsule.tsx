@@ -9,11 +9,11 @@ import { CAPSULE_LIFT } from './foot-band';
 import { type Service } from './use-service';
 import { type SignIn } from './use-sign-in';
 
-/** The page's own capsule. No other stands here, so it says the notices too. */
+/** The page's own capsule. The app's usual one isn't shown here, so this one also shows notices. */
 export function SubmitCapsule({ service, signIn }: { service: Service; signIn: SignIn }) {
   const t = useStrings().loginPage;
   const covered = useOverlayCount() > 0;
-  // After the first sheet the look passes between its capsule and this one.
+  // Once a sheet has opened, its capsule and this one take over each other's look and place.
   const [handsOff, setHandsOff] = useState(false);
   if (covered && !handsOff) setHandsOff(true);
 

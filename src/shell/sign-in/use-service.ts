@@ -8,7 +8,7 @@ import { isCN } from '@/constants/edition';
 import { startInvite } from '../use-start-link';
 import { adoptMode, firstMode, type Mode } from './modes';
 
-/** A slow service is not waited for longer before the form shows. */
+/** After this time the form shows, even if the service hasn't answered. */
 const LONGEST_WAIT_MS = 1500;
 
 const start = () => ({
@@ -22,7 +22,7 @@ const start = () => ({
 });
 type State = ReturnType<typeof start>;
 
-/** How this service lets people in, asked anew whenever the page comes to the front. */
+/** How people can sign in to the service. It is asked each time the page comes to the front. */
 export function useService() {
   const [state, setState] = useState(start);
   const focused = useIsFocused();
@@ -67,7 +67,8 @@ export function useService() {
     choose: (mode: Mode) => setState((now) => ({ ...now, mode, chosenByHand: true })),
     setServer(server: string) {
       setState((now) => ({ ...now, server }));
-      // A child's device and the sample shelf ask the service too, and have no field for it.
+      // Stores the address at once: the sheets for a child's device and for guests use it, too, and
+      // have no field for it.
       setServerUrl(server).catch(() => undefined);
     },
   };

@@ -32,7 +32,7 @@ interface SignInOptions {
   onError: (text: string) => void;
 }
 
-/** What the sign-in page holds and does. Moving on is up to the root layout, which sees the token. */
+/** The form of the sign-in page. After a sign-in, the root layout sees the token and moves on. */
 export function useSignIn({ service, codeField, onError }: SignInOptions) {
   const t = useStrings().loginPage;
   const toast = useToast();
@@ -48,7 +48,8 @@ export function useSignIn({ service, codeField, onError }: SignInOptions) {
   const { setParams } = useNavigation();
   useEffect(() => {
     keepInvite(invite);
-    // Phones may load the page anew while somebody reads the text message.
+    // While the user reads the text message, the phone's browser may load the page again. The
+    // address then still has the invite code.
     setParams({ code: invite || undefined } as never);
   }, [invite, setParams]);
 

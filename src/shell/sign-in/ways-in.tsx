@@ -27,7 +27,7 @@ export function WaysIn({ service, signIn, onPair, hidden }: WaysInProps) {
   const mayRegister = !isCN && !config?.require_phone_on_register;
   const isSignIn = mode === 'sms' || mode === 'password';
   const forget = () => {
-    // As dots, the wrong one would become a part of the new one.
+    // The field shows only dots. The user would type the new password behind the forgotten one.
     signIn.type({ password: '' });
     choose('reset');
   };

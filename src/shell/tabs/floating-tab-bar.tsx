@@ -119,7 +119,7 @@ interface TabItemProps extends Pick<(typeof TABS)[number], 'label' | 'glyph'> {
   route: TabRoute;
   focused: boolean;
   padding: number;
-  /** No number until the labels are measured. */
+  /** `NaN` until the labels are measured. */
   width: number;
   onPress: (route: TabRoute) => void;
   onLabel: (name: string, width: number) => void;

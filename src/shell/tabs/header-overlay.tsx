@@ -17,7 +17,7 @@ import { GuestBadge } from './guest-badge';
 
 const GAP = 8;
 
-/** Whose books the tabs speak of. */
+/** Shows which child the tabs are about, and lets the user choose another one. */
 export function HeaderOverlay() {
   const s = useStyles();
   const { top } = useSafeAreaInsets();

@@ -33,7 +33,7 @@ const swell = {
 
 interface IndicatorProps {
   tab: string;
-  /** No numbers until the tabs are measured. */
+  /** `left` and `width` are `NaN` until the tabs are measured. */
   left: number;
   width: number;
   inset: number;
@@ -45,7 +45,7 @@ export function Indicator({ tab, left, width, inset, radius }: IndicatorProps) {
   const s = useStyles();
   const isMeasured = left + width > 0;
   const [placed, setPlaced] = useState({ tab: '', left: NaN, glides: false });
-  // Only another tab is worth a motion; a new measure isn't.
+  // The pill only glides to another tab. When the tabs are measured again, it jumps.
   if (isMeasured && (placed.tab !== tab || placed.left !== left))
     setPlaced({ tab, left, glides: placed.tab !== '' && placed.tab !== tab });
   if (!isMeasured) return null;

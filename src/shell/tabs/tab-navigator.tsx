@@ -81,7 +81,10 @@ interface TabPagesProps extends TabBarProps {
   swipes: object;
 }
 
-/** The router makes all its objects anew at each change; only these tell that something moved. */
+/**
+ * Whether the tabs can stay as they are drawn. Only these properties tell: the others can be new
+ * objects at each change, even if nothing in them is different.
+ */
 const isSame = (before: TabPagesProps, now: TabPagesProps) =>
   before.index === now.index &&
   before.drawn === now.drawn &&
@@ -114,22 +117,23 @@ interface TabsAt {
   routes: { name: string }[];
 }
 
-/** The tab in front. It is there at once; the router, which has more to do, hears of it after. */
+/** The tab in front. It changes at once after a tap, and the router, which is slower, follows. */
 function useQuickIndex(state: TabsAt, tell: (name: string) => void) {
   const [ahead, setAhead] = useState<{ of: TabsAt; index: number }>();
   const isAhead = ahead?.of === state;
-  // A browser's way back brings the very state again in which the tab was tapped.
+  // Forgets the tap once the router has followed. Otherwise the tap would take effect again when
+  // the browser's back button brings back the same `state`.
   if (ahead && !isAhead) setAhead(undefined);
   const index = isAhead ? ahead.index : state.index;
   const latest = useHandler(() => tell(state.routes[index]!.name));
   useEffect(() => (isAhead ? whenDrawn(latest) : undefined), [isAhead, index, latest]);
-  // A browser has much to do for a tap by itself: the tabs move right after it. As a transition they
-  // would wait for whatever types in the capsule meanwhile.
+  // The tabs move only after the browser has dealt with the tap itself. React's `startTransition`
+  // would make them wait while the capsule types its new label, letter by letter.
   const goTo = (to: number) => void setTimeout(() => setAhead({ of: state, index: to }), 0);
   return [index, goTo] as const;
 }
 
-/** How many tabs are drawn though nobody has been there: one more whenever there is time. */
+/** How many tabs are drawn before the user goes there: another one whenever the app has time. */
 function useDrawnAhead(tabs: number): number {
   const homeReady = useHomeReady();
   const [count, setCount] = useState(0);
@@ -151,7 +155,7 @@ function TabScene({ route, place, isDue, draw }: TabSceneProps) {
   const { ground } = useColors();
   const slide = useTabSlide(place);
   const reach = useOutOfReach(place !== 0);
-  // The navigator draws all pages anew at each change of tab, though they are the same.
+  // Keeps the drawn page. Otherwise the navigator would draw all tabs again at each change of tab.
   const [page, setPage] = useState<{ of: object; element: ReactElement }>();
   if (page ? page.of !== route : isDue || place === 0) setPage({ of: route, element: draw() });
   useEffect(() => {

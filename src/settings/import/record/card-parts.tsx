@@ -8,18 +8,24 @@ import { Font, Radius, themedStyles, useColors, wash } from '@/ui/theme';
 import { type Decided } from './rows';
 import { type ActOnRow } from './use-import-record';
 
-/** What every card about a row is given. */
+/** The properties that every card about a row has. */
 export interface RowCardProps {
   row: ImportRow;
   decided: Decided | undefined;
-  /** The key of the action whose answer is awaited. */
+  /**
+   * Which action waits for the service's answer: the row's id, followed by `confirm`, `reject` or
+   * the id of the chosen book or series. Null if none does.
+   */
   running: string | null;
   act: ActOnRow;
 }
 
 interface Choice {
   label: string;
-  /** Which running action it shows. */
+  /**
+   * The action that this button starts, written as in `running`. While the two are equal, the
+   * button shows a spinner.
+   */
   of: string;
   onPress: () => void;
 }
@@ -28,7 +34,7 @@ interface ButtonPairProps {
   running: string | null;
   primary: Choice & { disabled?: boolean };
   secondary: Choice;
-  /** Both as wide. */
+  /** Makes both buttons equally wide. */
   equal?: boolean;
 }
 

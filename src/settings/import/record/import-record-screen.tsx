@@ -22,7 +22,7 @@ import { useImportRecord } from './use-import-record';
 
 type Section = 'check' | 'failed';
 
-/** What has become of an import, and what it still asks. */
+/** Shows what has become of an import, and asks the user about the rows that are still open. */
 export function ImportRecordScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
   const strings = useStrings();

@@ -12,7 +12,7 @@ interface OtherCardProps extends RowCardProps {
   source: string;
 }
 
-/** An ISBN that stands for several books, or for one whose title is another. */
+/** Asks about a row whose ISBN belongs to several books, or to a book with another title. */
 export function OtherCard(props: OtherCardProps) {
   const { row, decided } = props;
   if (decided) {

@@ -5,8 +5,8 @@ const MOST_MS = 60_000;
 type Outcome = string | null;
 
 /**
- * Loads until the import is done, ever more slowly while that fails. `before` tells the status last
- * shown, which a failed load leaves as it was.
+ * Loads the import again and again until it is done, and less often while loading fails. `before`
+ * returns the status that was last shown, which stays valid after a failed load.
  */
 export function startPoll(load: () => Promise<Outcome>, before: () => Outcome) {
   let failures = 0;
@@ -27,7 +27,7 @@ export function startPoll(load: () => Promise<Outcome>, before: () => Outcome) {
   void tick();
 
   return {
-    /** The import may be running again. */
+    /** Call this when the import may be running again. */
     poke() {
       if (!ended && !loading && timer === null) void tick();
     },

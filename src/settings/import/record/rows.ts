@@ -1,6 +1,6 @@
 import { type ImportRow } from '@/api/imports';
 
-/** Rows that ask for much the same stand together. */
+/** Rows with similar questions are shown together. */
 export type RowGroup = 'series' | 'away' | 'other';
 
 const GROUPS: Record<string, RowGroup> = {
@@ -13,17 +13,17 @@ const GROUPS: Record<string, RowGroup> = {
 
 export const groupOf = ({ reason }: ImportRow): RowGroup => GROUPS[reason ?? ''] ?? 'other';
 
-/** A row that the user has decided on this page, as it was then. */
+/** A row that the user has decided on this page. `row` is as it was before the decision. */
 export interface Decided {
   row: ImportRow;
   confirmed: boolean;
-  /** What has come of it. */
+  /** Tells the user what has become of the row. */
   line: string;
 }
 
 export type DecidedRows = Record<string, Decided>;
 
-/** What waits for the user; a row that is decided keeps its place. */
+/** The rows that wait for the user. Those that were decided on this page keep their place. */
 export function toCheck(rows: ImportRow[], decided: DecidedRows, group: RowGroup): ImportRow[] {
   const pending = rows.filter(({ id, state }) => state === 'check' && !decided[id]);
   return [...pending, ...Object.values(decided).map(({ row }) => row)]
@@ -36,7 +36,7 @@ export const undecided = (rows: ImportRow[], decided: DecidedRows, state: string
 
 type Member = NonNullable<ImportRow['series']>[number]['members'][number];
 
-/** How the books of a series stand at home. */
+/** How many books of a series are on the shelf, were taken off it, or are still to be added. */
 export function seriesAtHome(members: Member[]) {
   const onShelf = members.filter(({ home }) => home === 'shelf').length;
   const takenOff = members.filter(({ home }) => home === 'away' || home === 'removed').length;

@@ -23,7 +23,10 @@ export function useImportRecord(id: string) {
   const [loading, setLoading] = useState(true);
   const [failure, setFailure] = useState<unknown>(null);
   const [decided, setDecided] = useState<DecidedRows>({});
-  /** The row and the choice whose answer is awaited. */
+  /**
+   * Which action waits for the service's answer: the row's id, followed by `confirm`, `reject` or
+   * the id of the chosen book or series. Null if none does.
+   */
   const [running, setRunning] = useState<string | null>(null);
   const status = useRef<string | null>(null);
   const poll = useRef<ReturnType<typeof startPoll>>(null);
@@ -39,7 +42,7 @@ export function useImportRecord(id: string) {
     const before = actions.current;
     try {
       const answer = await getImport(id);
-      // It doesn't know yet what the user has decided meanwhile.
+      // The user has decided about a row in the meantime, and this answer may not show it yet.
       if (before !== actions.current) return await load();
       show(answer);
       return answer.status;
@@ -72,7 +75,7 @@ export function useImportRecord(id: string) {
     return t.expandedLine({ ...NO_BOOKS, ...children });
   };
 
-  /** True when the service has taken it. */
+  /** Sends what the user has decided about a row. True if the service has accepted it. */
   const act = async (row: ImportRow, action: RowAction, choice?: string): Promise<boolean> => {
     if (!record) return false;
     setRunning(row.id + (choice ?? action));
