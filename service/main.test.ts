@@ -10,9 +10,9 @@ import { mayStart, startService } from './start';
 
 const newFile = () => join(mkdtempSync(join(tmpdir(), 'start-')), 'books.db');
 
-/** Starts the service as a family does, until it tells where it is or ends with a code. */
+/** Starts the service as a family does, and ends it once it names its address or builds the app. */
 async function start(settings: Record<string, string>, script = 'service/main.ts') {
-  // The space is what `set` leaves in Windows.
+  // In Windows, `set NODE_ENV=production && npm start` leaves this space behind the value.
   const usual = { NODE_OPTIONS: '', NODE_ENV: 'production ', PORT: '', DATA: ':memory:' };
   const env = { ...process.env, ...usual, ...settings } as NodeJS.ProcessEnv;
   const service = spawn('node', ['--import', 'tsx', script], { env });
@@ -43,7 +43,7 @@ test('where the port is taken, only the sample family gets another one', async (
   const former = createServer()
     .unref()
     .on('error', () => {
-      // Somebody else has it: that will do.
+      // Another program has the port already, which is just as good for this test.
     });
   former.listen(4000, '127.0.0.1');
   const DATA = newFile();
@@ -73,7 +73,7 @@ test('what a family has kept is opened to nobody by a start for the sample, whic
   await serve(true);
   await serve(false);
   await expect(serve(true)).rejects.toThrow('NODE_ENV=production');
-  // The first one has left all as it was.
+  // The refused start hasn't changed the file, so the next one is refused, too.
   await expect(serve(true)).rejects.toThrow('NODE_ENV=production');
 });
 

@@ -10,24 +10,30 @@ const settings = process.env;
 const PORT = '4000';
 const LATE_MS = 10_000;
 
-/** Whether the machine speaks Chinese: the sample family does so then, too. */
+/** Whether the machine's language is Chinese. If so, the sample family speaks Chinese, too. */
 const isChinese = Intl.DateTimeFormat().resolvedOptions().locale.startsWith('zh');
 
-/** Who tries the sample family gets any free port when something else has the usual one. */
+/**
+ * When another program has the usual port, the sample family gets any free one. For a family's own
+ * data, or with `PORT` set, the start fails instead.
+ */
 const onFreePort = <T>(options: ServiceOptions, act: (options: ServiceOptions) => Promise<T>) =>
   act(options).catch((error) => {
     if (error.cause?.code !== 'EADDRINUSE' || settings.PORT || !options.sample) throw error;
     return act({ ...options, port: 0 });
   });
 
-/** What the app on a phone in the same network asks for. */
+/**
+ * The addresses of the service for phones in the same network. An app that was built without an
+ * address asks for one when somebody signs in.
+ */
 const addressesFor = (url: string): string[] =>
   Object.values(networkInterfaces())
     .flatMap((addresses) => addresses ?? [])
     .filter(({ family, internal }) => family === 'IPv4' && !internal)
     .map(({ address }) => `${url.replace('127.0.0.1', address)}/api`);
 
-/** One that can't be read ends the start with a line that tells how it looks. */
+/** A setting that can't be read ends the start, with a line that shows how it should look. */
 function read<T>(setting: string | undefined, as: (setting: string) => T): T | undefined {
   if (!setting || /^off$/i.test(setting)) return undefined;
   try {
@@ -46,7 +52,7 @@ const readLike = (name: string, look: RegExp, meaning: string) =>
 async function main() {
   const mail = read(settings.MAIL_SERVER, mailServer);
   const model = read(settings.MODEL, checkedModel);
-  // In Windows, what stands before && ends with a space.
+  // In Windows, `set NODE_ENV=production && npm start` leaves a space behind the value.
   const dev = settings.NODE_ENV?.trim() !== 'production';
   const options: ServiceOptions = {
     port: Number(readLike('PORT', /^\d+$/, `a number, such as ${PORT}`) ?? PORT),
@@ -67,7 +73,7 @@ async function main() {
   };
   if (process.argv.includes('--may-start')) return onFreePort(options, mayStart);
   const { url, service, close } = await onFreePort(options, startService);
-  // The bundler of `npm run dev` has the pages; the service alone answers them with an error.
+  // With `npm run dev`, the bundler serves the app's pages. The service's own address shows an error.
   console.log(`\nWrenfold is at ${settings.BUNDLER_URL ?? url}`);
   if (dev && !isChinese) console.log('Its first page is in Chinese; EN in its corner changes that');
   if (settings.HOST === '0.0.0.0') {
@@ -76,9 +82,9 @@ async function main() {
   }
   if (dev)
     console.log(`Sign in with the phone number ${SAMPLE_PHONE}; the code fills itself in.\n`);
-  // Ctrl+C arrives twice: from the keyboard, and from whoever started this.
+  // Ctrl+C arrives twice: from the terminal, and from the script that started this process.
   let closing: Promise<void> | undefined;
-  // A mail server that is silent would be waited for.
+  // Without `exit`, the process would wait for a mail server that doesn't answer.
   const end = () => void (closing ??= close().then(() => process.exit()));
   for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, end);
 
@@ -89,7 +95,7 @@ async function main() {
       console.log(line);
     });
   }
-  // It may only be away for now, so the service runs on.
+  // The mail server may only be out of reach for the moment, so the service runs on.
   await mail?.verify().then(
     () => console.log('The mail server takes the account: e-mail is sent'),
     ({ message }) => console.log(`The mail server doesn't take the account: ${message}`),

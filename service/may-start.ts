@@ -5,12 +5,12 @@ import { dirname } from 'node:path';
 
 import { type Db, openDatabase, peek } from './core/database';
 
-/** Whoever starts the service can mend it: the message is all that they need. */
+/** A fault that the person who starts the service can mend. The terminal shows its message alone. */
 export class NoStart extends Error {}
 
 /**
- * Keeps the port until it is let go. Where it is taken, a former service may still run, and would go
- * on with data that a newer one has changed.
+ * Occupies the port until the returned function is called. Throws if the port is taken: an earlier
+ * service may still be running, and would keep working with data that the new one has changed.
  */
 export async function holdPort(port: number, host: string): Promise<() => Promise<unknown>> {
   const door = createServer((early) => early.destroy()).unref();
@@ -38,12 +38,15 @@ function using<T>(data: string, act: () => T): T {
 
 function open(data: string): Db {
   const db = openDatabase(data);
-  // A file that can only be read is opened all the same, but refuses this.
+  // SQLite opens a read-only file without an error. Only this line, which writes, then fails.
   db.script('BEGIN IMMEDIATE; PRAGMA user_version = 1; ROLLBACK');
   return db;
 }
 
-/** Without `dev`, the invented books are put aside. Accounts tell nothing: who tries the sample family may have some. */
+/**
+ * Whether the data file belongs to a real family: a start without `dev` marks the invented books as
+ * those of guests. Accounts are no sign, since people who try the sample family may make some, too.
+ */
 const isFamilysOwn = (get: (sql: string) => unknown): boolean =>
   get(`SELECT 1 FROM sqlite_schema WHERE name = 'books'`) !== undefined &&
   get(`SELECT 1 FROM books WHERE family_id = 'guests'`) !== undefined;
@@ -53,7 +56,7 @@ const familysOwn = (data: string) =>
     `${data} has been served with NODE_ENV=production: put that before npm start again, or DATA=.data/sample.db to try the sample family`,
   );
 
-/** Opens the data file, unless `dev` would give everybody the accounts in it. */
+/** Opens the data file. With `dev`, where anybody can sign in, a real family's file is refused. */
 export function openData(data: string, dev: boolean): Db {
   const db = using(data, () => open(data));
   if (!dev || !isFamilysOwn(db.get)) return db;

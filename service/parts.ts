@@ -67,7 +67,7 @@ import { WORDS_SCHEMA } from './words/shared-words';
 type Part = {
   routes?: (to: Callers, service: Service) => void;
   schema?: string;
-  /** How its slow work ends. */
+  /** The functions that complete this part's slow work, such as reading a photo. */
   endings?: Endings;
 };
 

@@ -2,7 +2,7 @@ import { routesOf } from '../tests/support/routes';
 import { type Caller, DAY, ISBN, SHARED, threeFamilies } from '../tests/support/three-families';
 import { type Person } from './test-client';
 
-/** Who gets in where. Whoever adds a route writes it down here. */
+/** Who may call which routes. A new route has to be added here. */
 const GUESTS = {
   'nobody, removed, waiting, child, member, admin, owner': `
     GET /app-content/about
@@ -194,7 +194,7 @@ const REFUSED: [who: Caller, request: string, sent: object, code: string][] = [
   ['owner', 'POST /family/children/$leo/pair', {}, 'consent_required'],
   ['nobody', 'POST /auth/child-pair', { code: '$pairing' }, 'code_wrong'],
 
-  // Who is asked to merge answers, and who has asked may take it back.
+  // Only the family that was asked to merge may accept; the one that asked may only take it back.
   ['neighbour', 'POST /family/merge/$merge/accept', {}, 'not_allowed'],
   ['owner', 'POST /family/merge/$merge/cancel', {}, 'not_allowed'],
   ['stranger', 'POST /family/merge/$merge/accept', {}, 'merge_not_found'],
@@ -212,7 +212,7 @@ const REFUSED: [who: Caller, request: string, sent: object, code: string][] = [
   ['stranger', 'POST /auth/sms/code', { phone: OWNERS, purpose: 'bind' }, 'phone_taken'],
   ['stranger', 'POST /auth/bind-phone', { phone: FREE }, 'code_required'],
   ['stranger', 'POST /auth/bind-email', { email: 'x@example.com' }, 'code_required'],
-  // Somebody may have found the phone.
+  // A stranger may have found the owner's phone, so its user first has to prove who they are.
   ['owner', 'POST /auth/bind-phone', { phone: FREE }, 'reauth_required'],
   ['owner', 'POST /auth/bind-email', { email: 'x@example.com' }, 'reauth_required'],
   ['owner', 'POST /auth/email/code', { email: 'x@example.com' }, 'reauth_required'],
@@ -241,7 +241,7 @@ const REFUSED: [who: Caller, request: string, sent: object, code: string][] = [
   ['child', 'POST /plan/$plan/swap', {}, 'child_forbidden'],
   ['child', 'POST /plan/school', { child_id: '$leo' }, 'child_forbidden'],
 
-  // What others have.
+  // Books, children and places that belong to others.
   ['owner', `POST /books/${SHARED}/retire-into`, { into: '$book' }, 'invalid_field'],
   ['stranger', 'POST /books/$book/shelf', {}, 'book_not_found'],
   ['stranger', 'POST /import/$import/commit', {}, 'import:not_found'],
@@ -265,7 +265,7 @@ test('everybody gets in where they may, and nowhere else', async () => {
   for (const route of allRoutes()) {
     const guests = [];
     for (const who of EVERYBODY) {
-      // Nothing comes of it: that can't be read.
+      // This body can't be read, so a request that is let in changes nothing.
       const { status } = await home.askAs(who, route, 'no JSON');
       if (status !== 401 && status !== 403) guests.push(who);
     }
@@ -281,7 +281,8 @@ test('everybody gets in where they may, and nowhere else', async () => {
 });
 
 test('nobody may do more than that once they are in', async () => {
-  // The child's code is too old by now, and all but the stranger have said too long ago who they are.
+  // By now, the code for the child's device has expired, and everybody has to prove once more that
+  // their account is theirs. Only the stranger does so.
   home.clock.now += 11 * 60_000;
   const { body: sent } = await home.askAs('stranger', 'POST /auth/reauth/code', { channel: 'sms' });
   await home.askAs('stranger', 'POST /auth/reauth', { channel: 'sms', code: sent.dev_code });
@@ -301,7 +302,7 @@ test('nobody may do more than that once they are in', async () => {
   const { body } = await home.askAs('helper', 'POST /books/$edition/set-isbn/confirm', box);
   expect([body.status, await shelved()]).toEqual(['applied', before]);
 
-  // To log a reading it is enough to know which book it is.
+  // A member who may only log readings can still scan a book, to find out which one it is.
   const scan = async (who: Caller, isbn: string) =>
     (await home.askAs(who, 'POST /books/scan', { isbn })).body;
   const known = { book_id: home.ids.book, first_time: false, on_shelf: true };
@@ -317,18 +318,18 @@ test('nobody may do more than that once they are in', async () => {
 
 const idsOf = (members: { id: string }[]) => members.map(({ id }) => id).sort();
 
-/** With all that a search would take, should the address be one. */
+/** The query contains what the routes for searches need; the others ignore it. */
 const answerAt = async (who: Caller, route: string, id: string) =>
   (await home.askAs(who, `${route.replace(/:\w+/g, id)}?q=diary&isbn=${ISBN}`)).text;
 
-/** Those for which somebody gets another answer than for an id that nobody has. */
+/** The ids for which somebody gets another answer than for one that doesn't exist. */
 async function telling(who: Caller, route: string, ids: string[]): Promise<string[]> {
   const usual = await answerAt(who, route, 'nobodys');
   const answers = await Promise.all(ids.map((id) => answerAt(who, route, id)));
   return ids.filter((_, at) => answers[at] !== usual);
 }
 
-/** Whether something of the family's is named where anybody could ask. */
+/** Whether an answer contains one of the family's ids although the request names none of them. */
 async function namesFamily(who: Caller, route: string): Promise<boolean> {
   const { [who]: own, ...ids } = home.ids;
   const answers = [await answerAt(who, route, 'nobodys'), await answerAt(who, route, SHARED)];
@@ -347,12 +348,13 @@ test('who knows all ids of a family learns nothing by them', async () => {
       if (tells) learns[who].push(route);
     }
   }
-  // A cover's name and a statement's can't be guessed.
+  // Everybody may open covers and statements, whose names can't be guessed.
   const open = ['GET /covers/:name', 'GET /statements/:token', 'GET /thumbs/:name'];
   const whoseFamily = ['GET /avatars/:name', 'GET /me', 'GET /me/deactivation'];
   expect(learns).toEqual({ stranger: open, waiting: [...open, ...whoseFamily].sort() });
   expect((await home.askAs('stranger', 'POST /plan/school')).body.items).toEqual([]);
-  // Another one here has nothing to tell yet: the three families need something at its address.
+  // If another route turns up here, it has nothing to show for any of the ids, and so isn't tested:
+  // add something for it to `threeFamilies`.
   expect(tellsNobody).toEqual(['GET /app-content/article/:id', 'GET /legal/:edition/:page']);
 });
 
@@ -369,7 +371,7 @@ test('everybody in a family is told what is theirs to know', async () => {
   for (const who of ['waiting', 'child', 'helper'] as const) {
     expect((await told(who)).family.invite_code).toBe('');
   }
-  // Where somebody signs in is theirs, and a sign to the others.
+  // Only the owner herself sees her whole e-mail address and phone number; the others see a part.
   home.service.db.run(`UPDATE users SET email = 'mum@example.com' WHERE id = ?`, home.ids.owner);
   const ownersAddress = async (who: Caller) => {
     const { members } = (await told(who)).family;
@@ -393,7 +395,7 @@ test('what becomes of somebody in one family changes nothing in their own', asyn
   await askToJoin();
   await home.askAs('owner', `POST /family/members/${guest.userId}/remove`);
   await guest.scope('/auth/rescope');
-  // Whoever was refused while waiting may ask again: the code is still the same.
+  // Somebody who was refused while waiting can ask again: the invite code is still the same.
   await askToJoin();
   for (const change of ['approve', 'promote']) {
     await home.askAs('owner', `POST /family/members/${guest.userId}/${change}`);
@@ -407,10 +409,11 @@ test('what becomes of somebody in one family changes nothing in their own', asyn
   await home.askAs('owner', `POST /family/members/${guest.userId}/remove`);
   await guest.scope('/auth/rescope');
   expect((await told()).family).toEqual(own);
-  // Nor does what they have given to others, or to another account, lead back in.
+  // The removal has also ended the family's invitations and the code for a child's device, which
+  // could bring the guest back in.
   expect((await home.askAs('neighbour', 'GET /me')).body.invites).toEqual([]);
   expect((await home.askAs('nobody', 'POST /auth/child-pair', { code })).status).toBe(400);
-  // They may join the other family next.
+  // The request to merge has ended, too: the guest might join the other family before it accepts.
   expect((await home.askAs('stranger', 'GET /me')).body.family.merge).toBeNull();
 });
 

@@ -29,19 +29,22 @@ import { serveApp } from './web/static';
 export type ServiceOptions = {
   /** 0 takes any free port. */
   port?: number;
-  /** This machine only, unless told otherwise. */
+  /** The address to listen on. By default, only this machine can reach the service. */
   host?: string;
   /** The SQLite file, or ":memory:". */
   data: string;
-  /** Codes come back in the answer instead of being sent. */
+  /**
+   * For trying the app out: the app gets codes, such as for signing in, in the service's answer, and
+   * invented books are offered.
+   */
   dev?: boolean;
-  /** Lets strangers sign up also once somebody lives here. */
+  /** Lets strangers sign up even when a family already uses the service. */
   signUpOpen?: boolean;
   /** Sends codes and tables by e-mail. */
   mail?: Service['mail'];
-  /** Begins with a family that has read together for months. */
+  /** Adds a sample family, which has read together for months. */
   sample?: boolean;
-  /** What that family speaks, where it isn't Chinese. */
+  /** The language of the sample family; Chinese by default. */
   sampleLang?: Lang;
   /** The folder of the browser build. */
   webRoot?: string;
@@ -49,7 +52,7 @@ export type ServiceOptions = {
   openLibrary?: string;
   /** The address of a language model; nothing goes out without it. */
   model?: string;
-  /** The milliseconds between two requests to Open Library, and between two looks at what is due. */
+  /** Milliseconds between two requests to Open Library, and between two checks for due work. */
   pause?: number;
   now?: () => number;
   random?: (size: number) => Uint8Array;
@@ -67,15 +70,21 @@ export type RunningService = {
   close: () => Promise<void>;
 };
 
-/** A well-read family's first download takes one answer. */
+/**
+ * How many rows, and how many books, go into one answer to a sync: enough for the first download of a
+ * family that reads a lot.
+ */
 const PAGE_SIZE = 2000;
-/** The app allows a slow upload ten minutes. What is half sent stays in memory until then. */
+/**
+ * The app gives a slow upload ten minutes. Requests that take longer are ended, because what has
+ * arrived of them stays in memory.
+ */
 const LONGEST_REQUEST_MS = 11 * 60_000;
 const PAUSE_MS = 1000;
 
 const HERE = '127.0.0.1';
 
-/** Refuses what `startService` would, and leaves port and data as they are. */
+/** Throws if `startService` couldn't use the port or the data file. Leaves both as they are. */
 export async function mayStart({ port = 0, host = HERE, data, dev = false }: ServiceOptions) {
   const letPortGo = await holdPort(port, host);
   await letPortGo();
@@ -121,11 +130,13 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
     forceCloseConnections: true,
     requestTimeout: LONGEST_REQUEST_MS,
     bodyLimit: STRANGERS_LIMIT,
-    // Behind a proxy on this machine, too many guesses by one stranger would lock out everybody.
+    // If a proxy on this machine says where a request comes from, that is believed. Otherwise all
+    // requests would seem to come from the proxy itself, and one stranger who guesses passwords
+    // would lock out everybody.
     trustProxy: 'loopback',
   });
   answerErrors(app);
-  // The app shows itself in a frame on wide screens; nobody else may.
+  // On wide screens, the app shows itself in a frame. Other websites may not do that.
   const guards = { 'X-Content-Type-Options': 'nosniff', 'X-Frame-Options': 'SAMEORIGIN' };
   app.addHook('onRequest', async (_, reply) => void reply.headers(guards));
   compressAnswers(app);
@@ -136,7 +147,8 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   await letPortGo();
   await app.listen({ port, host });
   askForNameless(service);
-  // Answers from outside come while no phone asks for anything.
+  // Each request completes the work that is due. This timer does so, too, since there may be no
+  // requests for a long time. It also evaluates books.
   const goOn = async () => {
     endWhatIsDue(service, ENDINGS);
     await evaluateBooks(service);
@@ -162,7 +174,7 @@ function addRoutes(api: FastifyInstance, service: Service): void {
   const to = callers(api, service);
   api.addHook('onRequest', async () => endWhatIsDue(service, ENDINGS));
   for (const { routes } of PARTS) routes?.(to, service);
-  // Else a missing address would answer with the app's own page.
+  // Without this, an unknown address under /api would be answered with the app's first page.
   api.all('/*', () => {
     throw missing('not_found');
   });
@@ -184,7 +196,10 @@ function answerErrors(app: FastifyInstance): void {
   });
 }
 
-/** Deeper than anything that the app sends; what goes through all of it would find no end. */
+/**
+ * Nothing that the app sends is nested this deep. Functions that call themselves for each level,
+ * such as `JSON.stringify`, would fail on a body with thousands of levels.
+ */
 const DEEPEST = 50;
 
 const isDeeper = (value: unknown, levels: number): boolean =>
@@ -192,7 +207,10 @@ const isDeeper = (value: unknown, levels: number): boolean =>
   value !== null &&
   (levels === 0 || Object.values(value).some((inner) => isDeeper(inner, levels - 1)));
 
-/** Each takes many times its letters in memory. What is large is so by its pictures, not its parts. */
+/**
+ * The most values that a body may contain. Once parsed, each of them takes many times the memory of
+ * its text. The app's large bodies are large because of their pictures, and contain few values.
+ */
 const MOST_PARTS = 200_000;
 
 function hasTooManyParts(body: string): boolean {
@@ -206,7 +224,7 @@ function hasTooManyParts(body: string): boolean {
   return false;
 }
 
-/** The app names its bodies JSON even when there is none. */
+/** The app announces JSON even when it sends no body. Fastify by itself would refuse that. */
 function readBodies(app: FastifyInstance): void {
   app.addContentTypeParser('application/json', { parseAs: 'string' }, (_, sent, done) => {
     const body = sent as string;

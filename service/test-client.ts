@@ -44,7 +44,7 @@ async function request(
 
 type Call = (path: string, body?: Json, token?: string, method?: string) => Promise<Answer>;
 
-/** Somebody with a phone: keeps the cursor and sends rows as the app does. */
+/** Somebody whose phone syncs as the app does: it sends rows, and asks for what is new to it. */
 export class Person {
   private since = 0;
 
@@ -75,7 +75,10 @@ export class Person {
   }
 }
 
-/** Somebody with a phone of their own; a number gets one code a minute. */
+/**
+ * Signs somebody in on a phone of their own. If a code for this number is still unused, a new one is
+ * only sent after a minute.
+ */
 export async function signIn(running: RunningService, phone: string): Promise<Person> {
   const call: Call = (path, body, token, method = 'POST') =>
     request(running, path, body, token, method);

@@ -5,15 +5,18 @@ import sharp from 'sharp';
 
 type Json = Record<string, unknown>;
 
-/** The example of its own documentation. */
+/** The service asks for this book along with others, to see whether an answer can be trusted. */
 const ALWAYS = { 'ISBN:9780140328721': { title: 'Fantastic Mr. Fox' } };
-/** What lies under these numbers: a picture that has moved, one that a stranger has, none, and an error. */
+/**
+ * The numbers of four special covers: one has moved, one has moved to another host, one is no
+ * picture, and one is answered with an error.
+ */
 const [MOVED, ABROAD, NONE, LOST] = [2, 3, 4, 5];
 
 /**
- * Answers as Open Library does, with the books that a test puts there; a "broken" one leaves the whole
- * answer empty, a "lost" one ends it with an error. `say` takes the place of an answer; null is none at
- * all.
+ * Stands in for Open Library, and knows the books that a test puts into `books`. If a request names a
+ * "broken" one, the whole answer is empty; with a "lost" one, it is an error. A text in `say` is the
+ * answer to everything; with null, no request is ever answered.
  */
 export async function testLibrary(books: Json = {}) {
   const picture = await sharp({
@@ -28,7 +31,7 @@ export async function testLibrary(books: Json = {}) {
     say: undefined as string | null | undefined,
     /** Every request, with the moment in which it came. */
     heard: [] as { path: string; at: number; agent?: string }[],
-    /** The most that were ever open at a time. */
+    /** The most requests that were ever open at the same time. */
     most: 0,
     close: () => new Promise((done) => (server.closeAllConnections(), server.close(done))),
   };

@@ -3,7 +3,7 @@ import { type AddressInfo } from 'node:net';
 
 type Json = Record<string, any>;
 
-/** What the question tells of, in its last line that is a record. */
+/** The last line of JSON in a question, such as what is known of the book. */
 const toldIn = (text: string): Json =>
   text
     .split('\n\nAnswer with JSON alone')[0]
@@ -11,21 +11,23 @@ const toldIn = (text: string): Json =>
     .flatMap((line) => (/^\{.*\}$/.test(line) ? [JSON.parse(line)] : []))
     .at(-1) ?? {};
 
-/** Null is no answer: its server says that it is overloaded. */
+/** With null, the model's server answers that it is overloaded. */
 type Answer = Json | null | ((told: Json) => Json | null | Promise<Json>);
 
 /**
- * Answers as a server for language models does: each question, by its name, with what a test has put there.
- * `fault` spoils all answers; a 'plain' model knows no schemas. The question of the start, whether it sees, isn't kept.
+ * Stands in for the server of a language model. It answers each question with what the test has put
+ * into `answers` under the question's name. `fault` changes all answers; a 'plain' model refuses
+ * requests with a schema. Questions about a colour, by which the service tries the model out, aren't
+ * noted in `heard`.
  */
 export async function testModel(answers: Record<string, Answer> = {}) {
   const model = {
-    /** For `startService`. */
+    /** The `model` option for `startService`. */
     setting: '',
     answers: { colour: { colour: 'red' }, ...answers } as Record<string, Answer>,
     fault: null as 'away' | 'plain' | 'prose' | 'cut' | 'aloud' | 'parts' | null,
     heard: [] as { name: string; text: string; told: Json; photos: number; key?: string }[],
-    /** The most that were ever asked at a time. */
+    /** The most questions that were ever open at the same time. */
     most: 0,
     close: () => new Promise((done) => (server.closeAllConnections(), server.close(done))),
   };

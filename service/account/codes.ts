@@ -18,7 +18,10 @@ const DAY_MS = 86_400_000;
 
 type Code = { code: string; sent_at: number; tries: number; used: number };
 
-/** Whether a code can get there. In development it comes back in the answer. */
+/**
+ * Whether a code can reach this phone number or e-mail address. With `dev`, it always can, since the
+ * app gets it in the service's answer.
+ */
 export const takesCodes = ({ dev, mail }: Service, address: string): boolean =>
   dev || (mail !== null && address.includes('@'));
 
@@ -35,10 +38,16 @@ const letterFor = (code: string, lang: 'zh' | 'en') =>
 
 type From = Pick<Ask, 'lang' | 'device'>;
 
-/** A mail server may be slow: who asks again meanwhile gets no second code. */
+/**
+ * The codes that are being sent. A mail server may be slow, and somebody who asks again meanwhile
+ * gets no second code.
+ */
 const underWay = new Map<string, Promise<CodeAnswer>>();
 
-/** Sends a code to a phone number or an e-mail address. An earlier one is good until the new one is out. */
+/**
+ * Sends a code to a phone number or an e-mail address. An earlier code stays valid until the new one
+ * has been sent.
+ */
 export function sendCode(
   service: Service,
   address: string,
@@ -88,8 +97,9 @@ async function sendNewCode(
 }
 
 /**
- * Says why a code doesn't count. It stays good until `spendCode`, so that a sign-up that fails for
- * another reason needs no second message. `again` takes a spent one, too: an answer may have been lost.
+ * Throws a `Refusal` if a code isn't valid. A right one stays valid until `spendCode`, so that a
+ * sign-up that fails for another reason needs no second code. With `again`, a spent code is valid,
+ * too: the answer to the first request may have been lost.
  */
 export function checkCode(
   service: Service,
@@ -107,10 +117,12 @@ export function checkCode(
   );
   const isRight = sent?.code === hashCode(code);
   const isOld = sent && service.now() - sent.sent_at > VALID_MS;
-  // Only who has the code hears what became of it: strangers would learn who has signed up.
+  // Only somebody who has the right code hears that it is too old. Others hear that there is none,
+  // so that they can't find out who has signed up.
   if (!sent || (isOld && !isRight)) throw new Refusal(400, 'code_not_requested');
   if (isOld) throw new Refusal(400, 'code_expired');
-  // Strangers must not make it worthless where the account has been used.
+  // Wrong guesses by strangers use up the tries. In a network where the account has been used
+  // before, more are allowed, so that its owner can still use the code.
   const most = isUsedIn(service, address, ip) ? 2 * MAX_TRIES : MAX_TRIES;
   if (sent.tries >= most) throw new Refusal(429, 'code_too_many_attempts');
   if (isRight && sent.used && !again) throw new Refusal(400, 'code_used');
@@ -119,7 +131,10 @@ export function checkCode(
   throw new Refusal(400, 'code_wrong');
 }
 
-/** Their key went with the process that sent them: each would be called wrong. */
+/**
+ * Called at the start of the service. The key to the stored codes was lost with the process that
+ * sent them, so even a right code would be called wrong.
+ */
 export const forgetCodes = ({ db }: Service) => db.run('DELETE FROM codes');
 
 export function spendCode({ db }: Service, address: string, purpose: CodePurpose): void {

@@ -29,8 +29,8 @@ type SessionRow = {
 };
 
 /**
- * Where an account is signed in, and the addresses that it signs in with. An address that is linked
- * already is no fault: the answer to the first request may have been lost.
+ * The devices on which an account is signed in, and the phone number and e-mail address that it
+ * signs in with. Linking one of these again is no error: the first answer may have been lost.
  */
 export function securityRoutes({ account }: Callers, service: Service): void {
   const { db, now } = service;

@@ -65,14 +65,15 @@ test('a renewed token works, and so does the earlier one until the new one is re
   const status = async (with_: string) =>
     (await service.call('/me', undefined, with_, 'GET')).status;
 
-  // An app that was started twice asks twice: either answer may come last.
+  // An app that is started twice renews its token twice, and keeps whichever answer comes last.
   const first = await renew(token);
   const second = await renew(token);
   expect(await Promise.all([token, first, second].map(status))).toEqual([200, 200, 200]);
   const next = await renew(second);
   expect(await Promise.all([token, first, second, next].map(status))).toEqual([401, 401, 200, 200]);
 
-  // A change of family and a renewal ask at once, and the phone may keep the answer to either.
+  // If the phone changes the family and renews its token at the same time, it may keep the token
+  // from either answer.
   const { body: moved } = await service.call('/family/create', {}, next);
   const behind = (await service.call('/sync', {}, next)).body;
   expect([behind.code, behind.detail]).toEqual(['session_moved', expect.stringContaining('再试')]);
@@ -128,7 +129,7 @@ test('a password is locked after a row of wrong ones, even for who then knows it
 
   service.clock.now += 16 * 60_000;
   const { token } = await login('Kpt70419');
-  // Sent at once, so that none has been found wrong before the others come.
+  // The passwords are sent at once, so that none has been found wrong before the others come.
   const guesses = [...Array(20).fill('guess'), 'Kpt70419'];
   const entered = await Promise.all(guesses.map((password) => login(password)));
   expect(entered.map(({ code }) => code).slice(8)).toEqual(Array(13).fill('login_locked'));
@@ -176,12 +177,12 @@ test('strangers who guess lock no account where it has been used', async () => {
   const { dev_code: code } = (await service.call('/auth/register/code', { email })).body;
   const password = 'Kpt70419';
   const { token } = (await service.call('/auth/register', { email, password, code })).body;
-  // Her phone has been on its way since.
+  // Since then, her phone has been used in another network.
   const headers = { authorization: `Bearer ${token}`, 'x-forwarded-for': '192.0.2.5' };
   await service.inject({ method: 'POST', url: '/api/auth/renew', headers });
   for (let n = 0; n < 8; n++) {
     expect(await guessFrom(`203.0.113.${n}`, email)).toBe('login_wrong');
-    // Who knows the network and writes it behind the name gets no further.
+    // Strangers can't lock the account at her home by adding that network to its name, either.
     await guessFrom(`203.0.113.${n}`, `${email}:${networkOf('127.0.0.1')}`);
   }
   expect(await guessFrom('203.0.113.9', email)).toBe('login_locked');

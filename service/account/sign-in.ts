@@ -26,7 +26,10 @@ const LOCK_MS = 15 * 60_000;
 const TRIES_PER_ACCOUNT = 8;
 const TRIES_PER_ADDRESS = 40;
 const DAY_MS = 86_400_000;
-/** A school may invite its parents to an evening with the app. */
+/**
+ * New accounts a day from one network. That many may be needed when a school invites its parents to
+ * an evening with the app.
+ */
 const ACCOUNTS_PER_ADDRESS = 100;
 const AGREEMENT_VERSION = '2026-11-05';
 
@@ -71,7 +74,10 @@ function checkNewPassword(password: string): void {
 export const findUser = ({ db }: Service, account: string) =>
   db.get<User>('SELECT * FROM users WHERE phone = ? OR email = ?', account, account);
 
-/** Only after the right password or code: strangers must not learn who had an account. */
+/**
+ * Refuses a closed account. Called only after the right password or code, so that strangers don't
+ * learn who had an account.
+ */
 function checkOpen({ dev }: Service, { deactivated_at }: User): void {
   if (!deactivated_at) return;
   throw new Refusal(403, dev ? 'account_deactivated_contact' : 'account_deactivated');
@@ -80,8 +86,9 @@ function checkOpen({ dev }: Service, { deactivated_at }: User): void {
 type From = Pick<Ask, 'body' | 'device' | 'lang'>;
 
 /**
- * A sign-in's answer: the session opens in the family whose data the phone has, which may wait there to be
- * sent, or else in the one that the user last worked in.
+ * Opens a session, and returns the answer to a sign-in. The session is for the family whose data
+ * the phone still has, since some of it may not have been sent yet. Failing that, it is for the
+ * family that the user last worked in.
  */
 function signedIn(service: Service, userId: string, { body, device, lang }: From): AuthResult {
   const families = familiesOf(service, userId);
@@ -108,7 +115,10 @@ function signedIn(service: Service, userId: string, { body, device, lang }: From
   };
 }
 
-/** Whether the first answer to a new account never arrived, so that it begins with this one. */
+/**
+ * Whether the account has never been used since its sign-up, probably because the answer was lost.
+ * Then the app still has to welcome a new user.
+ */
 const isUnheard = ({ db }: Service, { id, display_name }: User): boolean =>
   !display_name &&
   db.get<{ used: number }>(
@@ -116,7 +126,10 @@ const isUnheard = ({ db }: Service, { id, display_name }: User): boolean =>
     id,
   )?.used === 0;
 
-/** Closed accounts invite nobody any more, and neither does the sample family, which has no e-mail address. */
+/**
+ * Whether the service has a user who could invite others. Closed accounts don't count, and neither
+ * does the sample family, which has no e-mail addresses.
+ */
 const isLivedIn = ({ db }: Service): boolean =>
   Boolean(db.get('SELECT 1 FROM users WHERE email IS NOT NULL AND deactivated_at IS NULL'));
 
@@ -151,15 +164,21 @@ function signUp(service: Service, who: NewUser, ask: Ask): AuthResult {
   return { ...signedIn(service, id, ask), is_new: true, joined_family: Boolean(invite) };
 }
 
-/** Slows down guessing, by account and by address; returns what takes the guess back. */
+/**
+ * Counts an attempt to sign in, and refuses it after too many with this account or from this
+ * network. Returns the function that takes the attempt back, for when the password was right.
+ */
 function guess(service: Service, account: string, { ip }: Device): () => void {
   const minutes = LOCK_MS / 60_000;
   const network = networkOf(ip);
   const byAddress = `login-from:${network}`;
-  // Strangers must not lock the account where it has been used, whatever name they guess for.
+  // Where the account has been used before, attempts are counted on their own, so that strangers
+  // elsewhere can't lock it there. The two keys begin differently, so that no account name that a
+  // stranger makes up leads to the other one.
   const isHome = isUsedIn(service, account, ip);
   const byAccount = isHome ? `login-at:${network}:${account}` : `login:${account}`;
-  // First, so that who may not guess any more locks no accounts either.
+  // The network's limit is checked first. Otherwise a network that has used it up could go on
+  // locking accounts.
   if (!mayAttempt(service, byAddress, TRIES_PER_ADDRESS, LOCK_MS)) {
     throw new Refusal(429, 'login_ip_throttled', { minutes });
   }
@@ -181,7 +200,7 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
     terms_url: '',
     privacy_url: '',
     email_reset_enabled: sendsMail(),
-    // A family that runs the service for itself has nobody to write to.
+    // A family that runs the service for itself has nobody to write to, so the app names no contact.
     contact: dev ? { wechat_mp: '蓝鹊小屋', email: 'hello@wrenfold.example' } : null,
     app_content: announcedContent(),
   }));
@@ -231,7 +250,7 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
     checkNewPassword(plain);
     const password = await hashPassword(plain, ask.device.ip);
     const isTaken = Boolean(findUser(service, email));
-    // First, so that strangers don't learn who has an account.
+    // The code is checked before the address, so that strangers don't learn who has an account.
     if (sendsMail()) {
       checkCode(service, email, 'register', ask.body.text('code', 12), { again: isTaken });
     }
@@ -245,7 +264,7 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
 
   open.post<CodeAnswer>('/auth/reset/code', async ({ body, ...from }) => {
     const account = body.required('account', 255).toLowerCase();
-    // Says the same whether the account exists or not.
+    // A code is sent even if no such account exists, so that strangers don't learn who has one.
     const answer = await sendCode(service, account, 'reset', from);
     return findUser(service, account) ? answer : { resend_after: answer.resend_after };
   });

@@ -26,7 +26,7 @@ export function idOf(key: string): string {
   return `${hex.slice(0, 8)}-${hex.slice(8, 12)}-4${hex.slice(13, 16)}-8${hex.slice(17, 20)}-${hex.slice(20, 32)}`;
 }
 
-/** 97999 stands for no country and no publisher. */
+/** No country or publisher has numbers that begin with 97999, so no real book has one of these. */
 export function isbnOf({ no }: Entry): string {
   const digits = `97999${String(no).padStart(7, '0')}`;
   return `${digits}${lastDigitOf(digits)}`;
@@ -37,9 +37,9 @@ const list = (texts: [string, string][] | undefined, at: 0 | 1) =>
 
 /** What is unknown about a book is left out. */
 export type Insight = Partial<BookInsight> & {
-  /** The title of the real book that was evaluated. */
+  /** The title under which a real book was evaluated; invented books have none here. */
   about?: string;
-  /** Another edition of it was. */
+  /** Whether the evaluation was made for another edition. */
   copied?: boolean;
 };
 

@@ -1,6 +1,6 @@
 import { type Entry } from './entry';
 
-/** Single books in English, and two that speak otherwise. */
+/** Single books in English, one in French, and one in two languages. */
 export const englishBooks: Entry[] = [
   {
     key: 'receipts',

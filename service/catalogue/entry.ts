@@ -7,7 +7,7 @@ import { type ContentNote } from '@/lib/insight';
 /** A text in Chinese and in English. */
 export type Said = [zh: string, en: string];
 
-/** What a book is like, whoever says so. */
+/** What a book is like. The language model's answers about real books get this form, too. */
 export type Evaluation = {
   lang?: TextLanguage;
   /** Ages for listening and for reading alone. */
@@ -24,17 +24,17 @@ export type Evaluation = {
   /** Score out of ten from Chinese readers, out of five from English ones, with how many voted. */
   rated?: { zh?: [number, number]; en?: [number, number] };
   levels?: { lexile?: string; atos?: number; grl?: string; interest?: string };
-  /** What to say on which page. */
+  /** What a parent can say to the child, and on which page. */
   prompts?: { page: number; parts: { zh: string; en: string; quote?: true }[] }[];
-  /** Nobody has asked yet what parents may want to know of its content. */
+  /** The content hasn't been checked yet for things that parents may want to know. */
   unchecked?: true;
 };
 
 /** One invented book, as it is written down in this folder. */
 export type Entry = Evaluation & {
-  /** Names the cover's file; the book's id grows from it. */
+  /** The name of the cover's file. The book's id is made from it, too. */
   key: string;
-  /** The last seven digits of its ISBN, which no real book has. */
+  /** The seven digits before the last one of its ISBN. No real book has such an ISBN. */
   no: number;
   title: string;
   author: string;

@@ -1,6 +1,6 @@
 import { type Entry } from './entry';
 
-/** Boxes that bring together books of their own right. */
+/** Boxes of books that are also sold by themselves. */
 export const giftBoxes: Entry[] = [
   {
     kind: 'set',

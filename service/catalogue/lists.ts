@@ -9,7 +9,7 @@ export type OfficialList = {
   about: Said;
   origin: 'textbook' | 'moe' | 'award' | 'theme' | 'editor';
   months: [number, number];
-  /** The forms of its books; what they are about shows in the books themselves. */
+  /** What kinds of books the list has, such as picture books. */
   tags: string;
   books: Chosen[];
 };

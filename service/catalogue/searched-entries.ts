@@ -1,6 +1,9 @@
 import { type Entry } from './entry';
 
-/** Where a search outside the catalogue finds a book; `ai` has to look all over the web. */
+/**
+ * Where a search outside the catalogue finds a book. With `ai`, a search by title misses the book,
+ * and one for what it is about finds it.
+ */
 export type FoundAt = 'dangdang' | 'googlebooks' | 'openlibrary-search' | 'ai';
 
 /** Books that only a search finds, until a family takes one in. */

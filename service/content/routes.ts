@@ -19,7 +19,10 @@ CREATE TABLE IF NOT EXISTS faq_votes (
 const LANGS = ['zh', 'en'] as const;
 const langOf = (text: string | null) => (text === 'en' ? 'en' : 'zh');
 
-/** What the sign-in settings announce, so that no row of the app leads to nothing. */
+/**
+ * Tells the app, as part of the sign-in settings, which texts there are. So the app's settings offer
+ * no text that is missing.
+ */
 export const announcedContent = () =>
   Object.fromEntries(
     LANGS.map((lang) => [

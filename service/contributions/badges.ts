@@ -7,7 +7,7 @@ import { type Contribution, contributionsOf, counts } from '../books/ledger';
 import { localTime, type Service } from '../core/service';
 import { type BookReach, broughtIn, sumOf } from './reach';
 
-/** A badge stays, whatever becomes of what it was given for. */
+/** A badge stays, whatever becomes of the contributions that it was given for. */
 export const BADGES_SCHEMA = `
 CREATE TABLE IF NOT EXISTS badges (
   family_id TEXT NOT NULL,
@@ -64,12 +64,15 @@ type Award = {
   tag?: string;
 };
 
-/** Of badges of one day the app shows the one whose id comes last. */
+/**
+ * The app sorts the badges of one day by their ids, backwards. With noughts before its number, the
+ * highest step comes first.
+ */
 const idOf = (key: string, tier: number) => `${key}-${String(tier).padStart(4, '0')}`;
 
 const dayOf = ({ settled_at, created_at }: Contribution) => (settled_at ?? created_at).slice(0, 10);
 
-/** What the family has done, as far as it counts, in the order in which it came to count. */
+/** The family's contributions that count, in the order in which they were accepted. */
 function done(service: Service, familyId: string): Contribution[] {
   const day = (one: Contribution) => one.settled_at ?? one.created_at;
   return contributionsOf(service, familyId)
@@ -77,7 +80,7 @@ function done(service: Service, familyId: string): Contribution[] {
     .sort((a, b) => (day(a) < day(b) ? -1 : Number(day(a) > day(b))));
 }
 
-/** Inside pages count by the book, everything else one by one. */
+/** Photos of inside pages count once for each book, all other contributions one by one. */
 function ofKind(all: Contribution[], kind: ContributionKind): Contribution[] {
   const own = all.filter((one) => one.kind === kind);
   if (kind !== 'page_evidence') return own;
@@ -128,7 +131,10 @@ function earned(service: Service, all: Contribution[], books: BookReach[]): Awar
   ];
 }
 
-/** Gives the family what it has earned by now, and answers what that rests on. */
+/**
+ * Gives the family the badges that it has earned by now. Returns the contributions that count, and
+ * the books that these brought in.
+ */
 export function awardBadges(service: Service, familyId: string, seen = false) {
   const all = done(service, familyId);
   const books = broughtIn(service, all);
@@ -159,7 +165,7 @@ type Row = {
   tag: string | null;
 };
 
-/** The book as the family has it by now, whatever others go on with. */
+/** The book as this family has it now, which may be a copy of its own. */
 export function briefBook(service: Service, familyId: string, bookId: string | null) {
   const book = bookId ? getBook(service.db, bookBehind(service, familyId, bookId)) : undefined;
   return book ? { id: book.id, title: book.title, cover_url: book.cover_url } : null;

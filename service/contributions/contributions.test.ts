@@ -82,7 +82,7 @@ test('a complaint is decided, and its sender is told', async () => {
 });
 
 test('a book says who has helped with it, by name only with their consent', async () => {
-  // Nobody has asked about it before.
+  // Nobody has asked for an evaluation of this book before.
   const book = `/books/${idOf('ant-seeds')}`;
   await mum.post(`${book}/enrich`);
   await mum.post('/me/display-name', { name: 'Lin' });

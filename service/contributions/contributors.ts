@@ -9,10 +9,13 @@ import { type Member } from '../core/callers';
 import { type Service } from '../core/service';
 import { reachSince } from './reach';
 
-/** Helps that the app names on a book's page. */
+/** The kinds of contributions that the app names on a book's page. */
 const NAMED = new Set(['cover_shared', 'page_evidence', 'content_note', 'isbn_named']);
 const DAY_MS = 86_400_000;
-/** The catalogue came from elsewhere, where others had read its books first. */
+/**
+ * If a book came with its evaluation, the app says that a family elsewhere has helped with it first.
+ * The day of that is one of the `CATALOGUE_DAYS` days that begin with this one.
+ */
 const CATALOGUE_SINCE = Date.UTC(2025, 2, 1);
 const CATALOGUE_DAYS = 240;
 
@@ -26,7 +29,10 @@ function contributor(who: Member, giver: Giver): Contributor {
   return isNamed ? { who: 'other', name } : { who: 'other', name: '', anon: 'opted_out' };
 }
 
-/** Somebody in another town was the first, on a day that stays the same. */
+/**
+ * The first helper of a book that came with its evaluation: a family elsewhere, without a name. The
+ * day follows from the book's id, so that it is always the same.
+ */
 function firstElsewhere(service: Service, who: Member, { id }: Book) {
   const [day] = createHash('sha256').update(id).digest();
   const at = new Date(CATALOGUE_SINCE + (day % CATALOGUE_DAYS) * DAY_MS).toISOString().slice(0, 10);
@@ -34,7 +40,10 @@ function firstElsewhere(service: Service, who: Member, { id }: Book) {
   return { who: 'other', name: '', anon: 'opted_out', at, reach } as const;
 }
 
-/** When the user last complained of the people on a book's page, who are nobody to them since. */
+/**
+ * When the user last complained about the people who are named on a book's page. Those who had
+ * helped by then are shown to this user without their names.
+ */
 const lastComplaint = ({ db }: Service, who: Member, ids: string): string =>
   db.get<{ at: string }>(
     `SELECT max(created_at) AS at FROM user_reports
@@ -44,13 +53,14 @@ const lastComplaint = ({ db }: Service, who: Member, ids: string): string =>
     ids,
   )?.at ?? '';
 
-/** Who has helped with what is known of a book, named as far as they agree. */
+/** Who has helped to describe a book, with their names if they agree to that. */
 export function contributorsOf(service: Service, who: Member, book: Book): BookContributors {
   const ids = JSON.stringify(idsOf(service, who.familyId, book.id));
   const hiddenUntil = lastComplaint(service, who, ids);
   const all = service.db
     .all<Giver>(
-      // Who has closed their account can't withdraw their name any more.
+      // Somebody who has closed their account can't withdraw their name any more, so it isn't
+      // shown.
       `SELECT c.*, u.display_name, u.name_public AND u.deactivated_at IS NULL AS name_public
        FROM contributions c LEFT JOIN users u ON u.id = c.user_id
        WHERE c.book_id IN (SELECT value FROM json_each(?))
@@ -62,7 +72,7 @@ export function contributorsOf(service: Service, who: Member, book: Book): BookC
   const first = all.find(({ kind }) => kind === 'first_analysis');
   const insight = insightIn(book);
   const helpers = all.filter(({ kind }) => NAMED.has(kind));
-  // Photographed covers stay with their family.
+  // Photographed covers stay with their family, so they don't count as help for others.
   const others = helpers.filter(
     ({ family_id, kind }) => family_id !== who.familyId && kind !== 'cover_shared',
   );
@@ -79,7 +89,7 @@ export function contributorsOf(service: Service, who: Member, book: Book): BookC
         ? firstElsewhere(service, who, book)
         : null,
     helpers: new Set(others.map(({ user_id }) => user_id)).size,
-    // They have agreed to show their nickname, and nothing else.
+    // Helpers have only agreed to show their nickname, not their picture.
     helper_faces: [],
     copied: Boolean(insight?.copied),
     mine: helpers

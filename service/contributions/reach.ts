@@ -6,13 +6,16 @@ import { copiesOf } from '../books/find-book';
 import { type Contribution, counts } from '../books/ledger';
 import { type Service } from '../core/service';
 
-/** Bringing a book in is what other families profit from. */
+/** The contributions that bring a book in, so that other families can use it. */
 const BRINGS_IN = new Set<ContributionKind>(['first_analysis', 'isbn_named']);
 const DAY_MS = 86_400_000;
-/** After so many days a book has found the families that it will find. */
+/** For so many days after a contribution, the number of families elsewhere that it reaches grows. */
 const KNOWN_AFTER = 60;
 
-/** Other families that have taken a book up since that time. */
+/**
+ * How many other families a contribution to a book has reached: those on this service that have the
+ * book, and a number for families elsewhere that grows with the days since `at`.
+ */
 export function reachSince(service: Service, bookId: string, familyId: string, at: string): number {
   const { db, now } = service;
   const book = getBook(db, bookId);

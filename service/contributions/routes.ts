@@ -29,7 +29,10 @@ const WANTED = new Map([
   ['effective', `status IN ('effective', 'superseded')`],
 ]);
 
-/** The cursor is the last item's place, which no newer one moves. */
+/**
+ * The next page begins behind the `place` of the last item. Places are counted from the oldest item
+ * on, so newer ones don't move them.
+ */
 type Placed = Contribution & { place: number };
 
 export function contributionRoutes({ reader, member, adult }: Callers, service: Service): void {

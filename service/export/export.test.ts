@@ -21,7 +21,7 @@ test('a family has its shelf sent twice in 30 days, and a failure counts for not
     { id: 'library', name: 'Library', kind: 'lender' },
   ];
   const shelved = { id: 'train', book_id: idOf('slow-train'), location_id: 'top' };
-  // Its other three volumes come with it.
+  // The other three volumes of the set come home with it.
   const set = { id: 'set', book_id: idOf('garden'), location_id: 'library' };
   const volume = { id: 'volume', book_id: idOf('garden-spring') };
   const { book: real } = (await mum.post('/books/adopt', { title: 'Owl Babies' })).body;
@@ -60,7 +60,8 @@ test('a family has its shelf sent twice in 30 days, and a failure counts for not
   expect(others.map((line) => line[6])).toEqual(
     'Library,Library,,,Library,Library,Library,,'.split(','),
   );
-  // Nobody has evaluated these two.
+  // Nobody has evaluated these two books. The title tells the language of one, the family that of
+  // the other.
   expect(others.slice(2, 4).map((line) => line[4])).toEqual(['英文', '德语']);
   expect(others.map((line) => line[5])).toEqual([...Array(7).fill('在架'), '已下架', '已下架']);
 

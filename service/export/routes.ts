@@ -26,7 +26,7 @@ const letterWith = (file: Buffer, lang: 'zh' | 'en') => ({
   attachments: [{ filename: 'Wrenfold.xlsx', content: file }],
 });
 
-/** The shelf as a spreadsheet. Where nobody sends mail, the file lies in the outbox instead. */
+/** Mails the family's books as a spreadsheet. Without a mail server, it goes into the outbox. */
 export function exportRoutes({ adult }: Callers, service: Service): void {
   const { db, dev, now } = service;
 
@@ -46,7 +46,7 @@ export function exportRoutes({ adult }: Callers, service: Service): void {
 
   adult.get<ExportQuota>('/export/shelf', ({ who }) => quota(who));
 
-  /** For whoever runs the service, who can hand it on. */
+  /** Writes the file into the outbox folder. The person who runs the service can pass it on. */
   const layOut = (familyId: string, file: Buffer) => {
     const { outbox } = service;
     if (!outbox) throw new Refusal(503, 'no_mail_server');
@@ -68,7 +68,8 @@ export function exportRoutes({ adult }: Callers, service: Service): void {
     const { remaining, next_at } = quota(who);
     if (remaining === 0) throw new Refusal(429, 'export_limit', { next_at });
     const { file, shelf, away } = shelfTable(db, who.familyId, lang);
-    // Counted before it is sent, since the family's other phones may ask meanwhile.
+    // The export is counted before it is sent. Otherwise the family's other phones could ask for more
+    // than is allowed in the meantime.
     db.run(
       'INSERT INTO exports (family_id, at, email) VALUES (?, ?, ?)',
       who.familyId,

@@ -34,7 +34,7 @@ const LANGUAGES = { zh: reportModalZh.langValues, en: reportModalEn.langValues }
 const text = (value: unknown) => (typeof value === 'string' ? value : '');
 const dayOf = (value: unknown) => text(value).slice(0, 10);
 
-/** A family's books, those that it has taken off its shelf included, as an .xlsx file. */
+/** A family's books as an .xlsx file, including those that were returned, given away or lost. */
 export function shelfTable(db: Db, familyId: string, lang: Lang) {
   const places = new Map(liveRows(db, familyId, 'book_locations').map((row) => [row.id, row]));
   const above = (place?: Values) => places.get(text(place?.parent_id));
@@ -71,7 +71,8 @@ export function shelfTable(db: Db, familyId: string, lang: Lang) {
       isLender ? text(place?.name) : '',
       isLender ? '' : where.filter(Boolean).join(' · '),
       dayOf(values.created_at),
-      // Nobody knows how often a book was read before an import. An import of this table takes "✓" for read.
+      // If a book was read before an import, nobody knows how often, so a "✓" stands here. When this
+      // table is imported, that means that the book was read.
       String(days.length || (said.has(`${book.id} read_before`) ? '✓' : '')),
       days.at(-1) ?? '',
     ];

@@ -35,7 +35,7 @@ export function childDeviceRoutes({ open, adult, manager }: Callers, service: Se
       value,
     );
 
-  /** Another family may be typing the same one just now. */
+  /** Draws again if the same code has been given out for another child. */
   const freeCode = (): string => {
     const code = randomText(service, 6, '0123456789');
     const isTaken = db.get('SELECT 1 FROM pair_codes WHERE code = ?', hashCode(code));
@@ -159,7 +159,7 @@ export function childDeviceRoutes({ open, adult, manager }: Callers, service: Se
   });
 }
 
-/** Whom the devices of a child sign in as. */
+/** The account that the devices of a child sign in to. */
 export const childAccount = ({ db }: Service, familyId: string, childId: string) =>
   db.get<{ id: string }>(
     `SELECT u.id FROM users u JOIN members m ON m.user_id = u.id
@@ -168,7 +168,10 @@ export const childAccount = ({ db }: Service, familyId: string, childId: string)
     familyId,
   )?.id;
 
-/** A device that was signed out before two homes became one may know the child by the account of either. */
+/**
+ * All accounts that a child has had: when two families became one, it may have had one in each. A
+ * device that was signed out before that only knows its own, and recognises the child by this list.
+ */
 function allAccounts({ db }: Service, familyId: string, childId: string): string[] {
   const sql = 'SELECT id FROM users WHERE child_id = ? AND family_id = ?';
   return db.all<{ id: string }>(sql, childId, familyId).map(({ id }) => id);

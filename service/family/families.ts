@@ -36,7 +36,10 @@ export function isLastCopy(service: Service, asked: Fields): boolean {
 export const homeName = (owner: string, lang: 'zh' | 'en'): string =>
   lang === 'en' ? `${owner ? `${owner}’s` : 'Our'} family` : `${owner ? `${owner}的` : '我们'}家`;
 
-/** A family that nobody has named gets the name that it would have had, had its owner had one. */
+/**
+ * Called when somebody chooses a nickname for the first time. The families that they own are named
+ * after it, unless these already have names of their own.
+ */
 export function nameFamilies({ db }: Service, ownerId: string, owner: string): void {
   for (const lang of ['zh', 'en'] as const) {
     db.run(
@@ -49,7 +52,11 @@ export function nameFamilies({ db }: Service, ownerId: string, owner: string): v
 
 const newInviteCode = (service: Service) => randomText(service, 8, CODE_SIGNS);
 
-/** Whoever was sent away gets back by nothing given out before, nor with a family that was asked to merge. */
+/**
+ * Makes all invitations and codes worthless, so that a removed member can't come back with one of
+ * them. The family's request to merge ends, too: that member might join the other family, and come
+ * back with it.
+ */
 export function endInvitations(service: Service, familyId: string): void {
   const { db } = service;
   db.run('UPDATE families SET invite_code = ? WHERE id = ?', newInviteCode(service), familyId);
@@ -71,7 +78,10 @@ export function createFamily(service: Service, ownerId: string, name: string): F
   return getFamily(service, id)!;
 }
 
-/** A family that its maker's phone never heard of, so that it is asked for again: nobody has used it yet. */
+/**
+ * Finds a family that the user has already made under this name, and that nobody has used. If the
+ * answer to the phone was lost, it asks for the family again, and must not get a second one.
+ */
 export function findUnheard(service: Service, ownerId: string, name: string): Family | undefined {
   const used = `SELECT 1 FROM rows WHERE family_id = ?1
                 UNION ALL SELECT 1 FROM members WHERE family_id = ?1 AND user_id <> ?2`;
@@ -80,7 +90,7 @@ export function findUnheard(service: Service, ownerId: string, name: string): Fa
   );
 }
 
-/** Everybody has a family: who has lost the last one starts a new one. */
+/** Makes a new family for a user who belongs to none, since everybody needs one. */
 export function ownFamily(service: Service, userId: string, lang: 'zh' | 'en'): Family {
   const sql = 'SELECT display_name AS name FROM users WHERE id = ?';
   const { name } = service.db.get<{ name: string }>(sql, userId)!;
@@ -105,14 +115,17 @@ export function addMember(
   );
 }
 
-/** No grown-up is left: the children's devices end with it, and so does a request to merge. */
+/**
+ * Ends a family in which no grown-up is left. The children's devices lose their access, and an open
+ * request to merge is cancelled.
+ */
 export function closeFamily({ db }: Service, id: string): void {
   db.run('DELETE FROM members WHERE family_id = ?', id);
   const open = 'answer IS NULL AND ? IN (from_id, to_id)';
   db.run(`UPDATE merges SET answer = 'cancel' WHERE ${open}`, id);
 }
 
-/** The families a user belongs to, the one joined last first. */
+/** The families that a user belongs to, the one joined last first, then those they wait to join. */
 export const familiesOf = ({ db }: Service, userId: string) =>
   db.all<Family & { role: FamilyRole; relation: string; status: MembershipStatus }>(
     `SELECT f.*, m.role, m.relation, m.status FROM members m JOIN families f ON f.id = m.family_id
@@ -136,8 +149,8 @@ export function joinByCode(service: Service, userId: string, code: string): Fami
 }
 
 /**
- * Somebody who has a family already and signs in with a code finds the invitation waiting, and
- * decides then.
+ * Called when somebody who already has an account signs in with an invite code. They don't join at
+ * once, but find an invitation in the app, and decide then.
  */
 export function inviteByCode(service: Service, userId: string, code: string): void {
   if (!code) return;
@@ -148,7 +161,7 @@ export function inviteByCode(service: Service, userId: string, code: string): vo
 }
 
 export function findByCode({ db }: Service, code: string): Family {
-  // Where nobody is left, nobody could let anybody in.
+  // A family without an owner takes nobody in, since no grown-up is left to let anybody in.
   const family = db.get<Family>(
     `SELECT f.* FROM families f JOIN members m ON m.family_id = f.id AND m.role = 'owner'
      WHERE f.invite_code = ?`,

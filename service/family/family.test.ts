@@ -25,7 +25,7 @@ test('a family that nobody has named is called after its owner’s first nicknam
 });
 
 const ours = { id: randomUUID(), name: '果果', deleted: 0 };
-/** What a parent reads out for the child's own device. */
+/** The code that a parent gets on their phone, to be typed on the child's own device. */
 const askCode = async (): Promise<string> => {
   await mum.sync({ children: [ours] });
   await mum.post(`/family/children/${ours.id}/consent`, { version: '2026-11-05' });
@@ -50,7 +50,7 @@ test.each<[string, () => Promise<unknown>, string]>([
 
 test('a code lets one device of a child in, and nobody who tries many', async () => {
   await mum.sync({ children: [ours] });
-  // A parent has agreed to an earlier text.
+  // This consent was given to an earlier text, so it doesn't count.
   await mum.post(`/family/children/${ours.id}/consent`, { version: '2025-01-01' });
   const refused = { status: 409, body: { code: 'consent_required' } };
   expect(await mum.post(`/family/children/${ours.id}/pair`)).toMatchObject(refused);

@@ -26,7 +26,10 @@ const DAY_MS = 86_400_000;
 
 type Membership = { role: FamilyRole; status: MembershipStatus; perms: string; relation: string };
 
-/** A phone that got no answer asks once more: what has been done already is no fault then. */
+/**
+ * A phone that got no answer sends its request again. So it is no error if the change has been made
+ * already.
+ */
 export function familyRoutes(to: Callers, service: Service): void {
   const { db } = service;
   const { session, account, manager, owner } = to;
@@ -52,7 +55,7 @@ export function familyRoutes(to: Callers, service: Service): void {
     );
   const refuse = () => new Refusal(403, 'not_allowed');
 
-  /** Brings this device to another family; everything it may see there begins anew. */
+  /** Moves this device to a family. The answer contains its new token. */
   const enter = (who: Session, familyId: string, isNew = false) => {
     const status = membership(familyId, who.userId)?.status ?? 'active';
     db.run('UPDATE users SET family_id = ? WHERE id = ?', familyId, who.userId);
@@ -88,7 +91,8 @@ export function familyRoutes(to: Callers, service: Service): void {
     const keeper = kept ? (families.find(({ id }) => id === kept) ?? merged) : null;
     const home = keeper?.id ?? (who.role ? who.familyId : (merged ?? families[0])?.id);
     if (!home && who.childId) throw new Refusal(401, 'device_revoked');
-    // Who has joined without hearing of it has yet to say who they are to the children.
+    // If the answer to joining was lost, the app hasn't asked yet who the user is to the children.
+    // With `isNew`, it can do so now.
     const own = home && home !== who.heldFamilyId ? membership(home, who.userId) : null;
     const isNew = own?.role === 'member' && !own.relation;
     return db.transaction(() => {
@@ -177,7 +181,7 @@ export function familyRoutes(to: Callers, service: Service): void {
     if (role === 'owner' || (role === 'admin' && who.role !== 'owner')) throw refuse();
     db.transaction(() => {
       removeMember(service, who.familyId, param('id'));
-      // Who waits has been let into nothing yet.
+      // When somebody is refused who was only waiting to be let in, invitations stay valid.
       if (status === 'active') endInvitations(service, who.familyId);
     });
   });

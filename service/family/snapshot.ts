@@ -27,7 +27,10 @@ const ALL: MemberPerms = { log: true, inventory: true, plan: true, invite: true 
 /** A member may do what is not switched off. */
 export const readPerms = (stored: string): MemberPerms => ({ ...ALL, ...JSON.parse(stored) });
 
-/** Everybody in the family, children's accounts apart. Others' addresses are shown in part only. */
+/**
+ * Everybody in the family, with children's accounts in a list of their own. Of other people's
+ * e-mail addresses and phone numbers, only a part is shown.
+ */
 export function familyPeople({ db }: Service, who: Member) {
   const members = db
     .all<MemberRow>(
@@ -67,7 +70,7 @@ export type Merge = {
   from_id: string;
   to_id: string;
   primary_id: string;
-  /** What became of it; none while it waits. */
+  /** "accept", "decline" or "cancel"; null while the request is open. */
   answer: string | null;
 };
 
@@ -95,7 +98,7 @@ export function mergeRecord(service: Service, familyId: string): FamilyMerge | n
   };
 }
 
-/** What every exchange tells about the family. */
+/** What the answer to each sync tells about the family. */
 export function familySnapshot(service: Service, who: Member): FamilySnapshot {
   const merge = mergeRecord(service, who.familyId);
   return {
@@ -124,7 +127,7 @@ export const membershipsOf = (service: Service, who: Member): FamilyMembership[]
     role: family.role,
     membership_status: family.status,
     is_current: family.id === who.familyId,
-    // Who still waits to be let in learns nothing about the children.
+    // Somebody who still waits to be let in learns nothing about the children.
     children:
       family.status === 'active'
         ? liveRows(service.db, family.id, 'children').map(({ name }) => String(name))

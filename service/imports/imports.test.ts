@@ -92,7 +92,7 @@ test('a file that was made to do harm neither fills the memory nor holds others 
   const slow = readTableApart('home', Buffer.from(`<html>${tangled}</table></html>`), 1500);
   await expect(slow).rejects.toThrow('format');
   expect((await parse(btoa('ID;PWXL;N;E\nC;Y999999999;X1;K1\nE'))).detail).toBe('import:format');
-  // The last one may take as long as any list.
+  // The last file is read with the usual time limit, which is long.
 }, 60_000);
 
 test('what is known goes onto the shelf, the rest is looked up, and doubts are settled', async () => {
@@ -130,7 +130,7 @@ test('what is known goes onto the shelf, the rest is looked up, and doubts are s
   const { rows } = (await settle(series, 'confirm')).body;
   const added = rows.find((row: { id: string }) => row.id === series.id);
   expect(added).toMatchObject({ state: 'expanded', children: { shelved: 6, check: 0 } });
-  // The two boxes stand there, too.
+  // The two boxes themselves are among them.
   expect(homeBooks()).toHaveLength(15);
 });
 
@@ -221,7 +221,7 @@ test('a list names what was scanned without a name, and what it could not bring 
   ];
   const { id, counts } = await parse(sheet(rows));
   expect(counts).toMatchObject({ have: 2, check: 0, lookup: 1, failed: 1 });
-  // Meanwhile somebody finds out which book it is.
+  // Meanwhile somebody finds out which book the second barcode belongs to.
   await mum.post(`/books/${second}/retire-into`, { into: idOf('ducks') });
   await mum.post(`/import/${id}/commit`);
   expect(getBook(service.service.db, first)).toMatchObject({ title: 'Our Tuesday Bear' });
@@ -299,7 +299,7 @@ test('a title in pinyin gets its signs from a list, and one in English is asked 
   const counts = async () => (await mum.get(`/import/${id}`)).body.counts;
   while ((await counts()).lookup > 0) await sleep(20);
   expect(await counts()).toMatchObject({ shelved: 2, check: 2 });
-  // Whoever has another list, or none, reads the title as it came.
+  // Families with another list, or none, still see the title in pinyin.
   expect(homeTitles()).toEqual(['Wǒ bàba', '好饿的毛毛虫！', '我爸爸']);
   await library.close();
 });

@@ -8,7 +8,7 @@ import { once } from '../words/data-files';
 
 const CHINESE = /\p{Script=Han}/u;
 
-/** All ways to read a sign, without tones. */
+/** How each Chinese sign can be pronounced, in pinyin without tones. */
 const readings = once(() => {
   const bySign = new Map<string, string[]>();
   for (const { simplified, traditional, pinyin } of chineseEntries()) {
@@ -20,8 +20,8 @@ const readings = once(() => {
 });
 
 /**
- * Libraries abroad write Chinese titles as they are spoken: "Wo ba ba". This is the same title in
- * the signs of a list, where that has it, without what else the list says.
+ * Libraries abroad write Chinese titles in pinyin, such as "Wo ba ba". If the `listed` title begins
+ * with the same words in Chinese signs, returns these, without what the list adds behind them.
  */
 export function inChinese(listed: string, book: Pick<Book, 'title' | 'isbn'>): string | null {
   const isSpoken = !CHINESE.test(book.title) && languageOfTitle(book) !== 'en';
@@ -30,7 +30,8 @@ export function inChinese(listed: string, book: Pick<Book, 'title' | 'isbn'>): s
   const [spoken] = book.title.normalize('NFD').replace(/\p{M}/gu, '').split(/[(=[]/);
   const letters = normWork(spoken);
   const signs = [...listed];
-  // Signs have several readings, so these may end in several places.
+  // How many letters the signs so far stand for. Signs can be read in several ways, so there may be
+  // several possible numbers.
   let ends = [0];
   for (const [at, sign] of signs.entries()) {
     if (!normWork(sign)) continue;

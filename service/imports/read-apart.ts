@@ -7,7 +7,7 @@ import { fairTurns } from '../core/fair-turns';
 import { Refusal } from '../core/refusal';
 import { type Listed, refuse } from './table';
 
-/** On a slow computer most of it goes by before the process has begun to read. */
+/** On a slow machine, most of this time goes by before the process begins to read. */
 const LONGEST_MS = 30_000;
 const MOST_MEMORY_MB = 400;
 const LONGEST_ANSWER = 50_000_000;
@@ -23,8 +23,8 @@ const run = promisify(execFile);
 const oneByOne = fairTurns();
 
 /**
- * The books that a spreadsheet lists. A few letters can make a table that fills all memory, so each
- * is read in a process of its own, which ends with it.
+ * The books that a spreadsheet lists. Even a tiny file can make a table that fills the memory. So
+ * each is read in a process of its own, and at worst only that process ends.
  */
 export const readTableApart = (
   household: string,
@@ -35,13 +35,15 @@ export const readTableApart = (
 async function readNext(file: Buffer, longest: number): Promise<Listed[]> {
   const limits = { timeout: longest, maxBuffer: LONGEST_ANSWER, killSignal: 'SIGKILL' } as const;
   const reading = run(process.execPath, COMMAND, limits);
-  // It may end before it has read everything.
+  // If the process ends before it has read the whole file, writing the rest fails. Without a
+  // listener, this error would end the service.
   reading.child.stdin?.on('error', () => {}).end(file);
   const answer = await reading.catch((error) => {
     if (error.signal) return null;
     throw error;
   });
-  // Who had to be ended, even in the moment of answering, had a table that nobody could mean.
+  // The process took too much time or memory, and was ended, perhaps just while it answered. No
+  // sensible table needs that much.
   if (!answer?.stdout) throw refuse('format');
   const { books, refused } = JSON.parse(answer.stdout);
   if (refused) throw new Refusal(...(refused as [number, string]));

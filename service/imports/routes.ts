@@ -33,7 +33,7 @@ import { MAX_BYTES, refuse } from './table';
 const DAY_MS = 86_400_000;
 const KEPT_DAYS = 30;
 const MOST_A_DAY = 8;
-/** Some choose the wrong file a few times. */
+/** More files may be read than imported, since some people choose the wrong one a few times. */
 const MOST_READ_A_DAY = 60;
 
 export const IMPORTS_SCHEMA = `
@@ -55,7 +55,7 @@ type Import = {
   committed: number;
 };
 
-/** Lines that may stand for several books. */
+/** The reasons that are given for lines that may stand for several books. */
 const SERIES = new Set(['series', 'series_pick', 'set']);
 
 /** Bringing a shelf over from another app. */
@@ -127,7 +127,7 @@ export function importRoutes({ adult }: Callers, service: Service): void {
     };
   });
 
-  /** Why a book is not on the shelf any more, and where it had come from. */
+  /** Why a book isn't on the shelf any more, and who had lent it, if anybody. */
   const awayFacts = (familyId: string, bookId: string): Partial<ImportRow> => {
     const row = shelfRow(db, familyId, bookId);
     const { away_reason, location_id }: Values = row ? valuesOf(row) : {};
@@ -215,7 +215,7 @@ export function importRoutes({ adult }: Callers, service: Service): void {
       ),
     );
 
-  /** Whoever lost the answer asks again. */
+  /** If the answer was lost, the phone asks again, and hears how the import goes. */
   adult.post<ImportRecord>('/import/:id/commit', ({ who, param }) => {
     mustTakeStock(who);
     const found = theImport(who, param('id'));

@@ -38,7 +38,7 @@ CREATE INDEX IF NOT EXISTS import_rows_import ON import_rows (import_id, row_no)
 
 const SOURCE = 'xiaohuasheng';
 const LOOKUP_MS = 15_000;
-/** Books are looked up one after another. */
+/** Books are looked up one after another, with this many milliseconds between them. */
 const NEXT_MS = 120;
 
 export type Row = {
@@ -50,7 +50,7 @@ export type Row = {
   isbn: string | null;
   state: string;
   reason: string | null;
-  /** The book, or the set that the user has chosen. */
+  /** The book or set that the line stands for, or may stand for while the user has to decide. */
   book_id: string | null;
   is_read: number;
   /** What became of the books that a series stands for, as JSON. */
@@ -65,7 +65,7 @@ const verdict = (state: string, reason: string | null = null, book_id: string | 
   book_id,
 });
 
-/** Why a book that the family has had is asked about. */
+/** Reasons for asking about a listed book: the family has had it, and it has left the shelf. */
 const LEFT = new Set(['away', 'removed']);
 
 const isIsbn = (code: string) => /^(\d{13}|\d{9}[\dX])$/.test(code);
@@ -87,7 +87,7 @@ export function isHomeNow(
   const key = titleKey(title ?? '');
   return (
     numbered
-      // The user has said that the number leads to another book.
+      // If the user has said that this number leads to another book, the title must agree as well.
       .filter((book) => reason !== 'rejected' || isSameTitle(title, book))
       .some(({ id }) => onShelf(service.db, familyId, id)) ||
     Boolean(key && titledAtHome(service.db, familyId, key).length > 0)
@@ -155,20 +155,20 @@ const settle = ({ db }: Service, row: Row, { state, reason, book_id }: Verdict) 
 export const rejectRow = (service: Service, row: Row) =>
   settle(service, row, verdict('failed', 'rejected', row.book_id));
 
-/** What the other app knew of the book's reading. */
+/** Notes that the book was read before the import, if the list says so. */
 function noteRead(service: Service, familyId: string, { is_read }: Row, book_id: string): void {
   if (is_read) noteFact(service, familyId, { book_id, field: 'read_before', value: SOURCE });
 }
 
-/** The very number that the list has is at home. */
+/** Notes that the family's copy has the listed ISBN, and that it was read if the list says so. */
 function noteCopy(service: Service, familyId: string, row: Row, bookId: string): void {
   noteSeenIsbn(service, familyId, bookId, cleanIsbn(row.isbn ?? ''));
   noteRead(service, familyId, row, bookId);
 }
 
 /**
- * A barcode that was scanned and that nobody knows gets its name from the list, and pinyin its signs, for this
- * family. The book is known under the id that comes back.
+ * Takes a book's title from the list, for this family, if the book has none yet or one in pinyin.
+ * Returns the id that the book has afterwards.
  */
 function nameBook(
   service: Service,
@@ -176,7 +176,7 @@ function nameBook(
   { title, author }: Row,
   listed: string,
 ): string {
-  // It may have turned out to be another one.
+  // After the file was read, the book may have turned out to be another one.
   const bookId = bookBehind(service, familyId, listed);
   const book = getBook(service.db, bookId);
   if (!title || !book) return bookId;
@@ -190,7 +190,7 @@ function nameBook(
   return bookId;
 }
 
-/** A file may list a book twice: only the first line brings it. */
+/** Puts a listed book on the shelf. If a file lists it twice, only the first line counts as new. */
 export function shelveRow(service: Service, familyId: string, row: Row, listed: string): void {
   const bookId = nameBook(service, familyId, row, listed);
   const isHome = onShelf(service.db, familyId, bookId);
@@ -199,9 +199,10 @@ export function shelveRow(service: Service, familyId: string, row: Row, listed: 
   settle(service, row, verdict(isHome ? 'have' : 'shelved', null, bookId));
 }
 
-/** Shelves what can be, and starts to look for the rest. */
+/** Shelves the books that need no question, and starts to look up the unknown ones. */
 export function takeOver(service: Service, familyId: string, rows: Row[], find: FindSeries): void {
-  // What the family has or had is noted first: another edition on the list would take its place.
+  // If the family has added a book by its title alone, it may be any edition. Another edition on the
+  // list would then take its place. So the ISBNs of books that the family has or had are noted first.
   for (const row of rows) {
     if (!row.book_id) continue;
     if (row.state === 'have') {
@@ -224,7 +225,7 @@ export function takeOver(service: Service, familyId: string, rows: Row[], find: 
     });
 }
 
-/** What nobody else knows comes in as the list calls it, as the family's own. */
+/** The book for an ISBN that no search has found: one of the family's own, titled as in the list. */
 function ownBook(
   service: Service,
   family_id: string,
@@ -244,7 +245,8 @@ function endLookup(service: Service, rowId: string): void {
   if (!row || !familyId) return;
   const isbn = cleanIsbn(row.isbn!)!;
   const found = lookUpIsbn(service, { isbn, printed_isbn: null });
-  // An answer may come when nobody waits for it any more.
+  // Open Library may answer when this line is settled already. Then the answer only adds what the
+  // book lacks.
   if (row.state !== 'lookup' && row.reason !== 'not_found') {
     const book = row.book_id && getBook(db, bookBehind(service, familyId, row.book_id));
     if (found && book && isSameTitle(book.title, { ...found.told, isbn })) {
@@ -256,7 +258,8 @@ function endLookup(service: Service, rowId: string): void {
     return startLater(service, 'import-row', rowId, LOOKUP_MS);
   }
   if (!found && !row.title) return void settle(service, row, verdict('failed', 'not_found'));
-  // A number that leads to a doubtful book is borne out by the title beside it.
+  // The book that was found is taken if it has the listed title. If the list has none, the search
+  // must be sure of it. Otherwise the user is asked.
   if (found && !(isSameTitle(row.title, { ...found.told, isbn }) && (found.sure || row.title))) {
     return void settle(service, row, verdict('check', 'found'));
   }
@@ -264,7 +267,7 @@ function endLookup(service: Service, rowId: string): void {
     ? bringIn(service, familyId, isbn)!
     : ownBook(service, familyId, isbn, { title: row.title!, author: row.author });
   const now = judgeBook(service, familyId, bookId);
-  // The family may have had it since, and given it away.
+  // The family may have had the book, and given it away. Then the user is asked as well.
   if (now.state === 'check') settle(service, row, now);
   else shelveRow(service, familyId, row, bookId);
 }
@@ -283,12 +286,13 @@ export function takeSeries(service: Service, familyId: string, row: Row, set: Se
     ...book,
     ...judgeBook(service, familyId, book.id),
   }));
-  // The box itself comes as if it had been scanned; one that had left stays away, and so does an empty one.
+  // A new box comes home as if it had been scanned. A box that has left the shelf stays away, and
+  // so does one whose volumes all have to be asked about.
   const isNew = getBook(db, set.id)?.kind === 'set' && !shelfRow(db, familyId, set.id);
   const isEmpty = members.every(({ state }) => state === 'check');
   if (isNew && !isEmpty) bringHome(service, { familyId }, set.id, true);
   for (const { id, title, isbn, state: found, reason } of members) {
-    // A line of its own asks about it.
+    // Another line of this import already asks about the book.
     if (found === 'check' && db.get(asked, row.import_id, id)) continue;
     const state = found === 'match' ? 'shelved' : found;
     if (state === 'shelved') shelve(service, { familyId }, id);

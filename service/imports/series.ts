@@ -3,7 +3,10 @@ import { normWork } from '@/lib/same-work';
 import { type Book, HERE } from '../books/catalogue';
 import { type Db } from '../core/database';
 
-/** What an import needs of a book: whole ones, with their evaluations, would hold everybody up. */
+/**
+ * The columns that an import needs. Reading whole books, with their evaluations, would keep
+ * everybody else waiting.
+ */
 const COLUMNS = [
   'id',
   'title',
@@ -17,7 +20,7 @@ const COLUMNS = [
 ] as const satisfies (keyof Book)[];
 type Part = Pick<Book, (typeof COLUMNS)[number]>;
 
-/** A set, or books of one series by one publisher: files name either by its title alone. */
+/** A set, or the books of one series by one publisher. A list may name it by its title alone. */
 export type Series = { id: string; title: string; members: Part[] };
 
 const BRACKETS = /[（(【[][^）)】\]]*[）)】\]]/g;
@@ -28,7 +31,10 @@ const nameOf = (title: string) => normWork(title.replace(BRACKETS, '').replace(S
 
 export type FindSeries = (title: string) => Series[];
 
-/** All that a family may find of several books, by its name; read when it is first asked for. */
+/**
+ * Finds sets and series by their name, among the books that the family may find. They are read from
+ * the database when the first name is looked up.
+ */
 export function seriesByName(db: Db, familyId: string): FindSeries {
   let byName: Map<string, Series[]> | undefined;
   return (title) => (byName ??= readSeries(db, familyId)).get(nameOf(title)) ?? [];

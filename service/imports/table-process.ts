@@ -3,7 +3,10 @@ import { buffer } from 'node:stream/consumers';
 import { Refusal } from '../core/refusal';
 import { readTable } from './table';
 
-/** What is said of a table, by a process that may come to harm over it. */
+/**
+ * Reads a table and prints its books. This is a process of its own, since some tables would use up
+ * all the memory.
+ */
 async function main(): Promise<void> {
   const file = await buffer(process.stdin);
   const answer = (): unknown => {

@@ -9,13 +9,16 @@ import { mayUnpack } from './unpack';
 
 export const MAX_BYTES = 4 * 1024 * 1024;
 const MOST_BOOKS = 10_000;
-/** Some lines name no book. */
+/** More rows than books are read, since some lines name no book. */
 const MOST_ROWS = 2 * MOST_BOOKS;
-/** Some tables begin with lines about themselves. */
+/** How many rows are searched for the names of the columns: some tables begin with a heading. */
 const HEAD_ROWS = 5;
 const MOST_COLUMNS = 100;
 const LONGEST_TEXT = 300;
-/** Texts shrink to a tenth in an archive; what was made to do harm, to a thousandth. */
+/**
+ * A table is about ten times as large once it is unpacked. One that was made to do harm is a
+ * thousand times as large.
+ */
 const MOST_UNPACKED = 10 * MAX_BYTES;
 
 export type Listed = { title: string; author: string; isbn: string; isRead: boolean };
@@ -25,10 +28,10 @@ export const refuse = (why: string, status = 400) => new Refusal(status, `import
 type Cell = string | number | boolean | null | undefined;
 
 const textOf = (cell: Cell) => beginning(String(cell ?? ''), LONGEST_TEXT).trim();
-/** The app's own table has a word for a book that nobody knows yet. */
+/** The app's own table in English has a text in place of an unknown title. It is turned back here. */
 const titleIn = (cell: Cell) =>
   textOf(cell) === bookPageEn.badgePending ? PENDING_TITLE : textOf(cell);
-/** A table program takes an ISBN for a number, and drops the noughts that it begins with. */
+/** A spreadsheet program may drop the noughts at the beginning of an ISBN. They are put back here. */
 const isbnIn = (cell: Cell) =>
   textOf(cell)
     .normalize('NFKC')
@@ -36,10 +39,13 @@ const isbnIn = (cell: Cell) =>
     .replace(/^.*?(?<!\d)((\d[^\p{L}\d]*){9}((\d[^\p{L}\d]*){3})?[\dx])(?![\dx]).*$/isu, '$1')
     .replace(/^\d{7,9}$/, (digits) => digits.padStart(10, '0'));
 
-// Chinese names are spread with blanks to fill their cells.
+// The Chinese names of columns may contain blanks, which spread them over the width of their cell.
 const TITLE =
   /^((图?书|圖?書|[题題])\s*名|(图书|圖書)?名[称稱]|[标標][题題]|(book ?|buch)?t[iíy]t(le|el|re|[uo]l|uł)|book( name)?$|název)/i;
-/** Counts only beside a column for authors or numbers: "Name" may also head a list of people. */
+/**
+ * Names a column of titles only if another column is for authors or ISBNs: "Name" may also stand
+ * above a list of people.
+ */
 const PERHAPS_TITLE = /^\P{L}*((中文|图|圖)?[书書]籍?名|[绘繪]本名|(book )?title|name$)/iu;
 const AUTHOR = /^\P{L}*(作\s*者|著者|责任者|aut(h?or|eur)(e?s|en?)?\b)/iu;
 const ISBN = /isbn/i;
@@ -52,7 +58,10 @@ const LOST_TITLE = /^[\d\s]*\?[\d\s?]*$/;
 /** What the app's own table says of books that aren't at home any more. */
 const HAS_LEFT = /^(已下架|removed)$/i;
 
-/** What a row tells of the columns below it, if it names any that tell books apart. */
+/**
+ * Reads a row as the names of the columns below it. `known` stays empty unless one of them is for
+ * titles or numbers.
+ */
 function headIn(row: Cell[]) {
   const names = Array.from(row, textOf);
   const called = (name: RegExp) => names.flatMap((text, at) => (name.test(text) ? at : []));
@@ -71,14 +80,20 @@ function headIn(row: Cell[]) {
   };
 }
 
-/** The row that names most columns: a line above them may be called "Titles of class 3". */
+/**
+ * The row that names the most columns. A heading above it, such as "Titles of class 3", may look
+ * like the name of a column as well.
+ */
 function headOf(rows: Cell[][]) {
   const heads = rows.slice(0, HEAD_ROWS).map((row, at) => ({ ...headIn(row), at }));
   const none = { ...headIn([]), at: 0 };
   return heads.reduce((most, head) => (head.known.length > most.known.length ? head : most), none);
 }
 
-/** Common Chinese signs are pairs of such bytes; letters with accents are not, but for "AÇÃO". */
+/**
+ * The two bytes of a common Chinese sign. Two letters with accents seldom look like that, except
+ * among capitals, as in "AÇÃO". So pairs behind a capital are left out.
+ */
 const CHINESE = /(?<![A-Z])[\xb0-\xd7][\xa1-\xfe]/g;
 
 /** Titles have none of these signs, and no capital with an accent behind a small letter, unless read in a wrong encoding. */
@@ -90,12 +105,13 @@ function decode(bytes: Buffer): string {
   const count = (signs: RegExp, text: string) => text.length - text.replace(signs, '').length;
   const [text, utf8] = [bytes.toString('latin1'), new TextDecoder().decode(bytes)];
   const foreign = count(/[\x80-\xff]/g, text);
-  // Programs that shorten texts may cut a letter in half.
+  // A few broken letters are no sign of another encoding: programs that shorten texts may cut a
+  // letter in half.
   if (count(/\ufffd/g, utf8) <= foreign / 15) return utf8;
   const isChinese = count(CHINESE, text) > foreign / 10;
   const encodings = isChinese ? ['gb18030', 'big5'] : ['windows-1252', 'macintosh'];
   const [usual, other] = encodings.map((name) =>
-    // Unless more is to come, Node.js 20 loses the dashes and quotation marks of Windows.
+    // Without `stream`, Node.js 20 loses the dashes and quotation marks of Windows.
     new TextDecoder(name).decode(bytes, { stream: true }),
   );
   return count(UNREAL, other) < count(UNREAL, usual) ? other : usual;
@@ -125,7 +141,7 @@ function sheetsIn(bytes: Buffer): Cell[][][] {
       : read(text, { ...options, type: 'string', FS: separatorIn(text) });
   return book.SheetNames.map((name) => {
     const sheet = book.Sheets[name];
-    // Charts have sheets of their own.
+    // A chart may have a sheet of its own, which has no cells.
     if (!sheet?.['!ref']) return [];
     const range = utils.decode_range(sheet['!ref']);
     range.e.c = Math.min(range.e.c, range.s.c + MOST_COLUMNS - 1);

@@ -4,10 +4,13 @@ import { CFB } from '@e965/xlsx';
 
 let room = 1;
 
-/** Whatever sizes an archive lists, the reader of spreadsheets unpacks no more than so many bytes. */
+/**
+ * Sets how many bytes the library that reads spreadsheets may unpack from now on, whatever sizes an
+ * archive claims to have.
+ */
 export const mayUnpack = (bytes: number): void => void (room = bytes);
 
-/** The reader takes it for Node's own class. */
+/** The library uses this class in place of Node's own, so that the limit holds. */
 class InflateRaw {
   bytesRead = 0;
 

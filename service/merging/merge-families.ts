@@ -6,7 +6,10 @@ import { findTwin, getRow, nextRev, type Row, type Values, valuesOf, writeRow } 
 import { type Service } from '../core/service';
 import { findSameChildren, joinAccounts, joinChildren } from './same-children';
 
-/** What comes along as it is. What both families have stays once. */
+/**
+ * Tables whose rows just get the kept family's id. If both families have the same row, that of the
+ * kept family stays.
+ */
 const MOVED = [
   'badges',
   'book_aliases',
@@ -39,7 +42,8 @@ export function mergeFamilies(service: Service, fromId: string, intoId: string):
   const sameChildren = findSameChildren(service, fromId, intoId);
   for (const [gone, kept] of sameChildren) joinChildren(service, [fromId, gone], [intoId, kept]);
 
-  // Both families may still wait for what the same photo says.
+  // Both families may have sent the same photo, and still wait for the service to read it. With equal
+  // values of `sha`, one of the two jobs would be deleted below.
   db.run(
     `UPDATE photo_jobs SET sha = id WHERE family_id = ? AND EXISTS
        (SELECT 1 FROM photo_jobs other WHERE other.family_id = ? AND other.kind = photo_jobs.kind
@@ -50,14 +54,15 @@ export function mergeFamilies(service: Service, fromId: string, intoId: string):
     db.run(`UPDATE OR IGNORE ${table} SET family_id = ? WHERE family_id = ?`, intoId, fromId);
     db.run(`DELETE FROM ${table} WHERE family_id = ?`, fromId);
   }
-  // Work that is under way may name its family.
+  // Work that is under way may name the family by its id.
   db.run(
     'UPDATE OR IGNORE later SET about = replace(about, ?, ?) WHERE instr(about, ?)',
     ...[fromId, intoId, fromId],
   );
   db.run('UPDATE evaluations SET payer = ? WHERE payer = ?', intoId, fromId);
 
-  // What came as one change goes on as one: all at once, they might be more than an answer holds.
+  // Books that share a revision get a new one together. If all books got the same one, they might be
+  // more than an answer to a sync can hold.
   const changes = 'SELECT DISTINCT rev FROM known_books WHERE family_id = ? ORDER BY rev';
   const known =
     'UPDATE OR IGNORE known_books SET family_id = ?, rev = ? WHERE family_id = ? AND rev = ?';
@@ -73,12 +78,19 @@ export function mergeFamilies(service: Service, fromId: string, intoId: string):
   db.run('UPDATE families SET merged_into = ? WHERE ? IN (id, merged_into)', intoId, fromId);
 }
 
-/** A phone that had the book under a row of its own may send that again: it goes on in the joined one. */
+/**
+ * If a phone's row differs from the family's, the phone's is kept as a version of the family's row,
+ * with `sent_as`. When a book's row on the shelf is joined to that of the kept family, these versions
+ * are copied to that one. Otherwise a phone that sends its row again might undo later changes.
+ */
 const KEEP_SENT = `INSERT OR IGNORE INTO row_versions (family_id, tab, id, rev, deleted, data, sent_as)
   SELECT family_id, tab, ?, rev, deleted, data, sent_as FROM row_versions
   WHERE family_id = ? AND tab = ? AND id = ? AND sent_as IS NOT NULL`;
 
-/** What phones share. A book keeps one place on the shelf, and a child one set of goals. */
+/**
+ * Moves the rows that phones share. A book that both families have keeps one row on the shelf, and
+ * a child that both know keeps one row of goals.
+ */
 function moveRows(
   service: Service,
   fromId: string,
@@ -86,7 +98,8 @@ function moveRows(
   sameChildren: Map<string, string>,
 ): void {
   const { db } = service;
-  // Phones of this family know its rows as they stand now.
+  // The phones of the family that ends know its rows as they are now. These versions are kept, so
+  // that later changes by these phones can be merged.
   db.run(
     `INSERT OR IGNORE INTO row_versions (family_id, tab, id, rev, deleted, data)
      SELECT ?, tab, id, rev, deleted, data FROM rows WHERE family_id = ?`,
@@ -98,10 +111,12 @@ function moveRows(
     const { tab, id } = row;
     const kept = sameChildren.get(row.child_id ?? '');
     const values: Values = { ...valuesOf(row), ...(kept && { child_id: kept }) };
-    // Where both families have one, the kept family's stays.
+    // If both families have a picture of the same child or book, that of the kept family stays. The
+    // other one is deleted after some days.
     leavePhotoLater(service, values.avatar_url ?? values.cover_url);
     if (kept && tab === 'children') continue;
-    // What either family has blocked stays blocked for the children of both.
+    // What either family has blocked stays blocked for the children of both. Milder settings only
+    // come along for children that the kept family doesn't know.
     const isOwn = row.child_id && !kept;
     if (tab === 'content_prefs' && values.level !== 'block' && !isOwn) continue;
     const marks = { deleted: row.deleted === 1, hidden: row.hidden === 1 };
@@ -114,7 +129,7 @@ function moveRows(
   }
 }
 
-/** The absorbed family's owner becomes an admin, everybody else a member. */
+/** The owner of the family that ends becomes an admin, and its other grown-ups become members. */
 function moveMembers({ db }: Service, fromId: string, intoId: string): void {
   db.run(
     `INSERT INTO members (family_id, user_id, role, relation, status, perms, joined_at)
@@ -129,7 +144,8 @@ function moveMembers({ db }: Service, fromId: string, intoId: string): void {
     fromId,
   );
   db.run('DELETE FROM members WHERE family_id = ?', fromId);
-  // An invitation from before would let them in again, whoever sends them away.
+  // Some of them may still have an invitation to this family. If they were removed later, they
+  // could come back with it.
   db.run(
     `DELETE FROM invites WHERE family_id = ?
        AND user_id IN (SELECT user_id FROM members WHERE family_id = invites.family_id)`,

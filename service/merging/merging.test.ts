@@ -22,13 +22,13 @@ afterEach(() => service.close());
 
 const familyOf = async (who: Person) => (await who.get('/me')).body.family;
 
-/** Gran's family becomes part of Mum's; her phone has yet to hear of it. */
+/** Gran's family becomes part of Mum's. Gran's phone doesn't know of it yet. */
 async function merge(justBefore?: () => Promise<unknown>): Promise<void> {
   const { invite_code } = await familyOf(mum);
   await gran.post('/family/merge/request', { invite_code, primary_side: 'theirs' });
   const { merge: asked } = await familyOf(mum);
   await justBefore?.();
-  // The answer to the first may have been lost.
+  // The phone asks twice, since the first answer may have been lost.
   for (let times = 0; times < 2; times++) {
     expect((await mum.post(`/family/merge/${asked.id}/accept`)).status).toBe(200);
   }
@@ -74,7 +74,7 @@ test('two families become one, with one profile for a child that both know', asy
   ]);
 
   expect((await gran.scope('/auth/rescope')).gone.reason).toBe('merged');
-  // Her phone had yet to send it.
+  // Gran's phone still had these changes to send.
   await gran.sync({
     children: [{ ...theirs, name: '小果', gender: 'girl' }],
     goals: [{ ...unsent, times_per_week: 7 }],
@@ -171,7 +171,7 @@ test('cousins of one name stay apart; the one with the same birthday is the same
   );
   await mum.sync({ children: [ours] });
   await gran.sync({ children: [cousin, same] });
-  // What a child's own devices may do, they may do in both families.
+  // After the merge, the child's devices may only do what both families have allowed.
   for (const [who, id, perm, allowed] of [
     [mum, ours!.id, 'manual_log', true],
     [mum, ours!.id, 'plan', false],
@@ -204,7 +204,8 @@ test('a child with a tablet in both homes has read and written all by itself on 
   }
   await gran.sync();
   await merge();
-  // What she had corrected before says nothing about who has read.
+  // Gran's phone corrects a reading that it knows from before the merge. The reading still names
+  // the old account of the tablet at Gran's, and must not bring that account back.
   await gran.scope('/auth/rescope');
   await gran.sync({ reading_logs: [{ ...readings[1], duration_min: 15 }] });
   await tablets[1]!.scope('/auth/rescope');
@@ -302,7 +303,7 @@ test.each([
   for (const [at, who] of [mum, gran].entries()) {
     const { id: family_id } = await familyOf(who);
     const titles = of[at + 1];
-    // It was theirs alone when they did so.
+    // A family that has split the box has it as a book of its own, apart from the shared one.
     const box = titles ? insertBook(real, { isbn, title, family_id }).id : shared.id;
     await who.post(`/books/${box}/shelf`);
     const volumes = titles && [...titles].map((one) => ({ title: one }));
@@ -505,8 +506,9 @@ test('a scan whose answer was lost before the merge brings no book back that has
 });
 
 /**
- * By sessions and their tokens a phone learns of the merge; codes and invitations were for the
- * family that is gone; a consent tells who gave it where, and exports count against a limit.
+ * These tables stay with the family that ends. Sessions and their tokens let a phone learn of the
+ * merge. Codes and invitations were for that family only, a consent tells in which family it was
+ * given, and exports only count towards that family's limit.
  */
 const STAYING = ['consents', 'earlier_tokens', 'exports', 'invites', 'pair_codes', 'sessions'];
 
@@ -527,7 +529,7 @@ test('a merge takes along every table that belongs to a family, but for those th
         name,
       )
       .map((column) => column.name);
-    // Every other column takes an empty object.
+    // All the remaining columns accept an empty object.
     const known: Record<string, string> = { family_id: from, user_id: gran.userId };
     const values = columns.map((column) => known[column] ?? '{}');
     db.run(`INSERT INTO ${name} (${columns}) VALUES (${values.map(() => '?')})`, ...values);

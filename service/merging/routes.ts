@@ -6,7 +6,7 @@ import { findByCode } from '../family/families';
 import { type Merge, mergeOf } from '../family/snapshot';
 import { mergeFamilies } from './merge-families';
 
-/** One family asks, and the other one answers. */
+/** Two families become one: the owner of one family asks, and the owner of the other answers. */
 export function mergingRoutes({ owner }: Callers, service: Service): void {
   const { db } = service;
 

@@ -19,7 +19,10 @@ const SIGNS: ((one: Child, other: Child) => boolean)[] = [
   (one, other) => nameOf(one) === nameOf(other),
 ];
 
-/** Which child of the kept family each of the others becomes, one of them at most. */
+/**
+ * Finds the children that both families know: maps those of the family that ends to those of the
+ * kept family, each to a different one.
+ */
 export function findSameChildren(
   { db }: Service,
   fromId: string,
@@ -38,7 +41,7 @@ export function findSameChildren(
   return same;
 }
 
-/** Where a child is named beside the rows that phones share. */
+/** The places where a child is named, apart from the rows that phones share. */
 const NAMED_IN = [
   `UPDATE users SET child_id = ? WHERE child_id = ?
      AND id IN (SELECT user_id FROM members WHERE family_id = ?)`,
@@ -51,7 +54,10 @@ const NAMED_IN = [
 
 type OfFamily = [familyId: string, childId: string];
 
-/** The kept child's plan stays for as long as its days last, and the other one becomes history. */
+/**
+ * A child that both families know may have a plan in each. If the kept family's plan isn't over
+ * yet, it stays, and the other one is deleted.
+ */
 function endPlan(service: Service, [fromId, gone]: OfFamily, [intoId, kept]: OfFamily): void {
   const { db, now } = service;
   const today = localDate(new Date(now()));
@@ -63,14 +69,14 @@ function endPlan(service: Service, [fromId, gone]: OfFamily, [intoId, kept]: OfF
   }
 }
 
-/** Makes one child of two, as far as that goes beyond the rows that name them. */
+/** Makes one child of two. The rows that name the child are changed later, when they are moved. */
 export function joinChildren(service: Service, from: OfFamily, into: OfFamily): void {
   const { db } = service;
   const [[fromId, gone], [intoId, kept]] = [from, into];
   endPlan(service, from, into);
   fillRow(service, intoId, 'children', kept, valuesOf(getRow(db, fromId, 'children', gone)!));
   if (childSettings(service, fromId, gone) && childSettings(service, intoId, kept)) {
-    // Its devices may do what both families have allowed.
+    // The child's devices may only do what both families have allowed.
     const perms = childPerms(service, intoId, kept);
     for (const [perm, allowed] of Object.entries(childPerms(service, fromId, gone))) {
       if (!allowed) perms[perm as ChildDevicePerm] = false;
@@ -86,8 +92,9 @@ export function joinChildren(service: Service, from: OfFamily, into: OfFamily): 
 }
 
 /**
- * A child with a device in both homes goes on with one account, which has written the notes of both.
- * Comes after the rows have moved: their earlier versions go on naming the account that phones know.
+ * Makes one account of two for a child that has devices in both homes, and names it as the writer
+ * of what both have written. Called after the rows have moved. Their earlier versions keep the old
+ * account, as phones do: so a phone that changes such a row doesn't bring that account back.
  */
 export function joinAccounts(
   service: Service,

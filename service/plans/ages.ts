@@ -2,7 +2,10 @@ import { type Book } from '../books/catalogue';
 import { type Insight } from '../catalogue/books';
 import { type Part, wholeOf } from './series';
 
-/** Picture books, first readers and novels, by their pages, and who mostly reads them. */
+/**
+ * Picture books, first readers and novels: how many pages they have at most, and the ages that they
+ * are mostly for.
+ */
 const KINDS = [
   { most: 56, listen_age: { min: 1, max: 6 }, independent_read_age: { min: 5, max: 7 } },
   { most: 120, listen_age: { min: 4, max: 8 }, independent_read_age: { min: 6, max: 9 } },
@@ -13,8 +16,8 @@ const agesByPages = ({ pages }: Book): Insight =>
   (pages && KINDS.find(({ most }) => pages <= most)) || {};
 
 /**
- * What nobody has evaluated is for the ages of the other parts of its set or series, else for those that
- * its pages speak of.
+ * Gives ages to books that nobody has evaluated: those of another part of the same set or series,
+ * or else those that go with their number of pages.
  */
 export function withAges<T extends Part & { insight: Insight }>(books: T[]): T[] {
   const known = new Map<string | null, Insight>();

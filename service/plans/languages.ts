@@ -4,7 +4,10 @@ import { type HomeBook } from './reader';
 
 type InLanguage = Pick<HomeBook, 'lang'>;
 
-/** Bilingual books count as Chinese and as English; wordless ones can be read in any language. */
+/**
+ * Bilingual books count as Chinese and as English. Wordless ones can be read in any language, but
+ * in a mix they count only for the first one (`first`).
+ */
 export function isIn({ lang: of }: InLanguage, lang: PlanLang, first: boolean): boolean {
   if (of === 'bilingual') return lang === 'zh' || lang === 'en';
   return of === 'wordless' ? first : of === lang;
@@ -14,7 +17,10 @@ export function isIn({ lang: of }: InLanguage, lang: PlanLang, first: boolean): 
 export const inLanguages = <T extends InLanguage>(books: T[], { mode, langs }: PlanLangSetting) =>
   mode === 'any' ? books : books.filter((book) => langs.some((lang) => isIn(book, lang, true)));
 
-/** How many free sessions are left to each language: what is planned already counts, too. */
+/**
+ * How many of the free sessions each language gets. Books that are planned already count towards
+ * their language's share of the week.
+ */
 function sessionsLeft(sessions: number, setting: PlanLangSetting, planned: InLanguage[]) {
   const left = planSplitCounts(sessions + planned.length, setting);
   const most = () => setting.langs.reduce((a, b) => ((left[b] ?? 0) > (left[a] ?? 0) ? b : a));
@@ -32,7 +38,10 @@ interface ShareOptions {
   times?: number;
 }
 
-/** Which books may fill the free sessions: a share of the whole week for each language of a mix. */
+/**
+ * Which books may fill how many of the free sessions. In a mix, each language gets its share of the
+ * whole week.
+ */
 export function languageShares<T extends InLanguage>(
   books: T[],
   sessions: number,
@@ -45,7 +54,7 @@ export function languageShares<T extends InLanguage>(
     const own = books.filter((book) => isIn(book, lang, at === 0));
     return { books: own, sessions: Math.min(counts[lang] ?? 0, times * own.length) };
   });
-  // Where a language runs short, the first one that has more fills in.
+  // If a language has too few books, the first one that has more takes over its sessions.
   let lost = sessions - shares.reduce((sum, share) => sum + share.sessions, 0);
   for (const share of shares) {
     const more = Math.min(lost, times * share.books.length - share.sessions);

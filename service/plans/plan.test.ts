@@ -32,7 +32,7 @@ type Made = {
   notes?: string;
   set?: string;
   series?: string;
-  /** Where the family keeps it, if not in its own set. */
+  /** The box that the family keeps the book in, if that isn't the set that it belongs to. */
   box?: string;
 };
 type Home = {
@@ -62,7 +62,7 @@ const ability = (key: AbilityKey, score: number) => [{ key, score, evidence: '' 
 const UNKNOWN_SET = { ages: null, set: 'set' };
 const novels = (count: number) => many(count, 'n', { ages: [8, 12] });
 
-/** A family with one child, of three unless told otherwise. */
+/** Writes a family with one child, which is three years old unless `born` says otherwise. */
 function fill({ books, goals, list = [], pick, read = {}, born = YEARS.three }: Home) {
   const { service } = running;
   const add = (tab: string, id: string, values: object) =>
@@ -268,7 +268,7 @@ test.each<[string, Home, string]>([
   expect(weekOf(plan())).toBe(week);
 });
 
-/** Swaps the first day's book so many times, as the service does it, and tells what came. */
+/** Swaps the first day's book several times. Returns the plan, and the books that came. */
 function swapFirst(content: PlanContent, times: number, madeOn = TODAY) {
   const came: string[] = [];
   for (let turn = 0; turn < times; turn++) {
@@ -345,7 +345,8 @@ test('content that is left out for a child is neither planned nor offered to one
     writeRow(running.service, 'home', 'content_prefs', `${tag} ${child_id}`, said);
   };
   prefer('scary', 'block', null);
-  // Its own word counts, whichever was said last; a sibling's doesn't.
+  // What is set for the child itself counts, even if something else is set for all children later.
+  // Settings for its brother don't count.
   prefer('violence', 'notify', 'mia');
   prefer('violence', 'block', null);
   prefer('death_loss', 'block', 'mia');

@@ -7,7 +7,7 @@ import { inReadingOrder, type Ranked, rankBooks, takeBest, withoutSwappedOut } f
 import { type HomeBook, homeBooks, type Reader, readerOf } from './reader';
 import { partsBefore } from './series';
 
-/** Which days are read on first, so that the free ones lie between. */
+/** The order in which the days of the week get their books, so that free days lie between them. */
 const READING_DAYS = [0, 2, 4, 6, 1, 5, 3];
 /** More books than this on one day are no plan but a pile. */
 const MOST_A_DAY = 3;
@@ -59,7 +59,7 @@ function chooseBooks(home: HomeBook[], reader: Reader): Planned[] {
   const open = Math.max(0, sessions - planned.length);
   const ranked = withoutSwappedOut(rankBooks(home, reader), reader);
   const shares = languageShares(ranked, open, goals.lang, { planned, times: 7 });
-  // In turn, so that no language waits for the end of the week.
+  // The languages take turns, so that none of them has to wait for the end of the week.
   for (let turn = 0; turn < open; turn++) {
     for (const share of shares) {
       if (turn >= share.sessions) continue;
@@ -77,8 +77,9 @@ interface ListSearch {
 }
 
 /**
- * The first book at home that the child hasn't read, else the one read longest ago. A set is read with
- * its first volume, as the app counts it, and then comes again with the next one.
+ * The next book from a list: the first one at home that the child hasn't read, or else the one read
+ * longest ago. A set counts as read once one of its volumes has been read. When its turn comes
+ * again, it brings the next volume.
  */
 export function nextOfList(
   { id, places }: Reader['lists'][number],
@@ -96,7 +97,7 @@ export function nextOfList(
   return found ? { ...at.get(found.next)!, why: { code: 'list', n: found.n, list_id: id } } : null;
 }
 
-/** What a set brings that was picked as a whole. */
+/** The next volume of a set that was picked as a whole. */
 function nextVolume(id: string, search: ListSearch): Planned | null {
   const volumes = [...search.at.values()].filter(
     ({ book, filedIn }) => book.parent_id === id || filedIn === id,
@@ -104,7 +105,10 @@ function nextVolume(id: string, search: ListSearch): Planned | null {
   return nextOfList({ id, places: [volumes.map(({ book }) => book.id)] }, search);
 }
 
-/** The books of each day, in their order; one that comes again rests for a day first, where it can. */
+/**
+ * Spreads the books over the week. A book that comes more than once isn't planned on two days
+ * running, if that can be avoided.
+ */
 function spread(planned: Planned[]): Planned[][] {
   const rest = [...planned];
   const left = new Map<string, number>();
@@ -123,7 +127,8 @@ function spread(planned: Planned[]): Planned[][] {
       const ids = idsOf(today);
       const codes = new Set(today.map(({ why }) => why.code));
       const worth = ({ book: { id }, why }: Planned) => {
-        // What waits for too long ends up twice on one day, or on two days running.
+        // A book that comes several times must begin early. Otherwise it ends up twice on one day,
+        // or on two days running.
         const urgency = left.get(id)! / (7 - day);
         return (
           (urgency >= 1 ? 4 : 0) +
@@ -146,7 +151,10 @@ function spread(planned: Planned[]): Planned[][] {
   return week;
 }
 
-/** A book as its day has it, so many days from today on. */
+/**
+ * A book as the plan stores it for the day that is `later` days from today. By then, its last
+ * reading is so many days longer ago.
+ */
 export const plannedBook = ({ book, why }: Planned, later: number): PlanBook => ({
   book_id: book.id,
   title: book.title,

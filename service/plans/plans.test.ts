@@ -131,7 +131,7 @@ test('another book takes a place that is still to come, from the list where that
     code: 'list',
     list_id: old.why!.list_id,
   });
-  // The other parent still sees the old one.
+  // The other parent's phone still shows the old book, and swaps it, too.
   expect((await swap(old.book_id, {})).body).toEqual({ plan: body.plan });
   const shelf = (await swap(body.book_id, { to: 'shelf', reason: 'too_hard' })).body;
   expect(planned(shelf.plan).filter(({ book_id }) => book_id === shelf.book_id)).toHaveLength(1);
@@ -154,7 +154,7 @@ test('next books are unread, no more than two go on with a series, and a shuffle
 
 test('a plan that one parent made speaks the language of the other', async () => {
   const made = await planFor();
-  // One that nobody can read must not keep the others back.
+  // A broken plan must not keep the phone from getting the others.
   const odd = { id: 'odd', child_id: guoguo, client_rev: 0, content: { days: [null] } };
   await mum.sync({ plans: [odd] });
   const english = { 'Content-Type': 'application/json', 'X-UI-Lang': 'en' };

@@ -13,30 +13,37 @@ export interface Ranked extends HomeBook {
 }
 
 export const NEW_DAYS = 21;
-/** Until then, each day makes a book that was read more welcome. */
+/** For this many days after a reading, a book becomes more welcome with each day. */
 const AGAIN_DAYS = 21;
-/** For each part of a series that should be read before: rather an old book again. */
+/**
+ * The points that a book loses for each part of its series that should be read before it. They are
+ * so many that the plan rather brings an old book again.
+ */
 const OUT_OF_TURN = 60;
 const YOUNG = 6;
-/** Days that small children wait less for what they loved. */
+/** By how many days earlier small children may have a book again that they loved. */
 const SOONER = 4;
-/** So many books are enough to read from for a week. */
+/** With this many books, there is enough to choose from for a week. */
 const ENOUGH = 3;
 
-/** Only what comes out of turn, or was swapped away, is worth less without having been read. */
+/**
+ * An unread book of unknown ages only has fewer points than this if it comes out of turn or was
+ * swapped away.
+ */
 const UNWANTED = -30;
 
-/** Years that the child is away from the ages that a book is read to. */
+/** By how many years a child is too young or too old for a book. */
 export function ageGap(range: { min: number; max: number } | null | undefined, age: number | null) {
   if (age === null) return 0;
-  // Of unknown books some would be far off.
+  // A book of unknown ages counts as a year off, since some of them are for quite other ages.
   if (!range) return 1;
   return Math.max(0, range.min - age, age - range.max - 1);
 }
 
 /**
- * Without the books of older children as soon as there is one for this child, and without those of
- * younger ones where there is a choice. Books that nobody has evaluated may be for anybody.
+ * Leaves out books that are more than a year off: those for older children as soon as there is one
+ * for this child, and those for younger ones as soon as there are enough to choose from. Books of
+ * unknown ages stay, since they may be for anybody.
  */
 function ofAge(books: HomeBook[], age: number | null): HomeBook[] {
   if (age === null) return books;
@@ -54,13 +61,16 @@ export function rankBooks(home: HomeBook[], reader: Reader): Ranked[] {
   return books.map((book) => judge(book, reader, before)).sort((a, b) => b.points - a.points);
 }
 
-/** Without what was swapped away lately, where enough others are there. */
+/** Leaves out the books that were swapped away lately, if there are enough others. */
 export function withoutSwappedOut(books: Ranked[], { swappedOut }: Reader): Ranked[] {
   const others = books.filter(({ book }) => !swappedOut.includes(book.id));
   return others.length >= ENOUGH ? others : books;
 }
 
-/** Sets and series are read from their first unread part on: once that is planned, the next is due. */
+/**
+ * Sets and series are read in order. An unread part loses points for each part between it and the
+ * last one before it that was read or is planned.
+ */
 export function inReadingOrder(books: Ranked[], planned: Pick<HomeBook, 'book'>[]): Ranked[] {
   const ids = new Set(planned.map(({ book }) => book.id));
   return books.map((book) => {
@@ -80,7 +90,7 @@ function judge(home: HomeBook, reader: Reader, before: ReadonlyMap<string, strin
   const isNext =
     !reading && !!book.volume_no && after.length === 0 && !!before.get(book.id)?.length;
   const isUnknown = !insight.listen_age;
-  // What the family asks for by name is wanted, whomever it may be for.
+  // A book of unknown ages that serves one of the child's goals is wanted, whatever ages it is for.
   const gap = isUnknown && goal ? 0 : ageGap(insight.listen_age, age) + Number(isUnknown);
   const points =
     10 -
@@ -88,7 +98,7 @@ function judge(home: HomeBook, reader: Reader, before: ReadonlyMap<string, strin
     (goal ? 12 : 0) +
     (isNext ? 5 : 0) +
     (reading ? rereadPoints(reading, age) : shelved <= NEW_DAYS ? 8 : 5) -
-    // What was swapped away first comes back first.
+    // Of the books that were swapped away, the first one comes back first.
     (swappedOut.includes(book.id) ? 60 + 10 * swappedOut.lastIndexOf(book.id) : 0) +
     Math.min(2, insight.acclaim ?? 0);
   const why = whyOf({ home, reading, goal, isNext, age });
@@ -97,7 +107,7 @@ function judge(home: HomeBook, reader: Reader, before: ReadonlyMap<string, strin
 
 /** What was read longest ago comes first; small children want a favourite again before that. */
 function rereadPoints({ days, loved, disliked }: Reading, age: number | null): number {
-  // What was read today is done in a plan that starts today.
+  // A plan that starts today would show a book that was read today as done already.
   if (disliked || days === 0) return -60;
   const rested = days + (loved && (age ?? YOUNG) < YOUNG ? SOONER : 0);
   return (loved ? 4 : 0) - 2 * Math.max(0, AGAIN_DAYS - rested);
@@ -123,8 +133,9 @@ function whyOf({ home: { book, shelved }, reading, goal, isNext, age }: WhyFacts
 type Chosen = Pick<HomeBook, 'book' | 'insight'> & { why?: PlanWhy };
 
 /**
- * The next book for a week. Typed books, whose ages nobody knows, stand behind all others: they would never
- * be read while there are enough old ones, so these take turns with them.
+ * The next book for a week. Unread books of unknown ages, such as typed ones, have few points, and
+ * would never come while there are enough books that were read long ago. So the two kinds take
+ * turns.
  */
 export function takeBest(from: Ranked[], week: Chosen[], { readings }: Reader): Ranked | null {
   const best = bestOf(from, week);
@@ -139,7 +150,10 @@ export function takeBest(from: Ranked[], week: Chosen[], { readings }: Reader): 
   return bestOf(waiting, week) ?? best;
 }
 
-/** The best of those that the week has least often, but rather another kind than it has already. */
+/**
+ * The best of the books that the week has least often. A book loses points if it is of the same
+ * kind as others of the week.
+ */
 function bestOf(from: Ranked[], week: Chosen[]): Ranked | null {
   const alike = (a: Chosen, b: Chosen) =>
     (wholeOf(a) && wholeOf(a) === wholeOf(b) ? 4 : 0) +

@@ -16,7 +16,7 @@ import { EVERYBODY, getRow, liveRows, textOrNull, type Values } from '../core/ro
 import { localTime, type Service } from '../core/service';
 import { withAges } from './ages';
 
-/** What a child has made of a book so far. */
+/** All readings of a book by one child, taken together. */
 export interface Reading {
   count: number;
   /** Days since it was read last. */
@@ -27,11 +27,11 @@ export interface Reading {
 
 export interface FollowedList {
   id: string;
-  /** The ids at each of its places: a book's own, or a set's with those of its volumes. */
+  /** The ids at each place of the list: that of a book, or those of a set and its volumes. */
   places: string[][];
 }
 
-/** Who is planned for. */
+/** The child that books are chosen for, with everything that matters for the choice. */
 export interface Reader {
   /** Age in years. */
   age: number | null;
@@ -57,13 +57,13 @@ export interface HomeBook {
   lang: TextLanguage | null;
   /** Days since it came. */
   shelved: number;
-  /** The set that the family keeps it in, where that isn't its own. */
+  /** The set that the family keeps the book in, if that isn't the one that the book belongs to. */
   filedIn: string | null;
 }
 
-/** So many books tell how old a child is. */
+/** From how many of the latest books a child's age is guessed. */
 const TELLING = 9;
-/** Last week's plan counts until this week's is over. */
+/** For how many days a plan counts as recent: last week's does until this week's is over. */
 const LATELY = 13;
 
 const numberOr = (value: unknown, otherwise: number) =>
@@ -115,7 +115,7 @@ function readingsIn(logs: Values[], today: string): Map<string, Reading> {
   return readings;
 }
 
-/** A child without a birthday is as old as those for whom its latest books are. */
+/** Guesses the age of a child without a birthday from the ages that its latest books are for. */
 function ageByBooks(db: Db, familyId: string, readings: ReadonlyMap<string, Reading>) {
   const latest = [...readings].sort(([, a], [, b]) => a.days - b.days).slice(0, TELLING);
   const ages = latest.flatMap(([id]) => {
@@ -142,7 +142,7 @@ function swappedOutLately(db: Db, familyId: string, childId: string, today: stri
 const byPosition = (a: Values, b: Values) => Number(a.position ?? 0) - Number(b.position ?? 0);
 
 function followedLists({ db }: Service, familyId: string, follows: Values[]): FollowedList[] {
-  // Whoever followed a list still does when it is deleted.
+  // Children go on following a list after it has been deleted, so such lists are left out here.
   const isThere = (id: string) =>
     [EVERYBODY, familyId].some((of) => getRow(db, of, 'book_lists', id)?.deleted === 0);
   const followed = [...follows].sort(byPosition).map(({ list_id }) => String(list_id));
@@ -165,7 +165,10 @@ function followedLists({ db }: Service, familyId: string, follows: Values[]): Fo
   }));
 }
 
-/** A child's own word goes before the family's. */
+/**
+ * The kinds of content that the child shall not meet. What is set for this child counts before what
+ * is set for all children.
+ */
 function blockedFor(prefs: Values[], childId: string | null): Set<string> {
   const levels = new Map<string, unknown>();
   for (const of of [null, childId]) {
@@ -176,7 +179,10 @@ function blockedFor(prefs: Values[], childId: string | null): Set<string> {
   return new Set([...levels].flatMap(([tag, level]) => (level === 'block' ? [tag] : [])));
 }
 
-/** What children can be read from the family's own shelf; sets stand there as their volumes. */
+/**
+ * The books for children on the family's own shelf. Sets are left out, since their volumes stand
+ * there as well.
+ */
 export function homeBooks({ db, now }: Service, familyId: string): HomeBook[] {
   const today = localTime(now());
   const rows = db.all<Book & { row: string }>(
@@ -202,7 +208,10 @@ export function homeBooks({ db, now }: Service, familyId: string): HomeBook[] {
   return withAges(books);
 }
 
-/** Only the family itself chooses what nobody has identified yet, or what the child shall not meet. */
+/**
+ * Whether the service doesn't choose a book by itself, because nobody has identified it yet or
+ * because of content that the child shall not meet. Picks and followed lists may still bring it.
+ */
 export const isLeftOut = ({ book, insight }: HomeBook, { blocked }: Reader): boolean =>
   isNameless(book) ||
   (insight.content_notes ?? []).some(({ tag }: { tag: ContentTag }) => blocked.has(tag));
@@ -219,12 +228,18 @@ const FOCUS: Record<string, string[]> = {
   睡前安抚: ['睡前', '安静', '晚安'],
 };
 
-/** A book that nobody knows has but its title to tell what it is about. */
+/**
+ * Whether a title speaks of a focus that the family has put in its own words. Of a book that nobody
+ * has evaluated, only the title tells what it is about.
+ */
 const isNamedAfter = ({ title }: Book, focus: string) =>
   !Object.hasOwn(SCHOOL_GOAL_PRESET_EN, focus) &&
   spokenOf(meanings(focus))(searchForm(title)).length > 0;
 
-/** The focus that a book serves; one in the family's own words is looked for in its themes. */
+/**
+ * The first focus that a book serves. One in the family's own words is looked for in the book's
+ * themes, or in its title if nobody has evaluated it.
+ */
 export function focusServed({ book, insight }: HomeBook, focuses: string[]): string | undefined {
   const { abilities = [], genres, themes = [], evidence_level } = insight;
   // Most books touch upon several abilities; few are about them.

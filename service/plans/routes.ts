@@ -22,7 +22,7 @@ const USUAL_NEXT = 5;
 export function planRoutes({ member }: Callers, service: Service): void {
   const { db } = service;
 
-  /** A child's device speaks for that child only. */
+  /** A child's device may only plan for that child. */
   const mustBeChildOf = (who: Member, childId: string) => {
     if (who.childId && who.childId !== childId) throw new Refusal(403, 'child_forbidden');
     if (getRow(db, who.familyId, 'children', childId)?.deleted !== 0) {
@@ -40,7 +40,7 @@ export function planRoutes({ member }: Callers, service: Service): void {
     const childId = body.required('child_id', 64);
     mustBeChildOf(who, childId);
     mustBeAllowed(service, who, 'plan');
-    // The plan begins on the day that it is where the phone is.
+    // The plan begins today by the phone's clock, whose time zone may differ from the service's.
     const today = localTime(service.now(), zoneIn(body));
     const plan = makePlan(service, who.familyId, childId, today);
     if (!plan) throw nothingToPlan(who, childId);
@@ -48,7 +48,7 @@ export function planRoutes({ member }: Callers, service: Service): void {
     const plan_id = newId(service);
     const row = { child_id: childId, content: plan, created_at: today };
     writeRow(service, who.familyId, 'plans', plan_id, row);
-    // Another phone may still show them: nothing is swapped there any more.
+    // Another phone may still show one of the former plans. It can't swap any books there any more.
     for (const { id, ...values } of former) {
       writeRow(service, who.familyId, 'plans', id, values, { deleted: true });
     }

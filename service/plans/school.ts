@@ -14,7 +14,7 @@ const A_LITTLE = '每天都读一点';
 
 const SHORT_PAGES = 64;
 const SERIES_AT_MOST = 2;
-/** For each part of a series that should be read before. */
+/** The points that a book loses for each part of its series that should be read before it. */
 const OUT_OF_TURN = 20;
 
 type Why = SchoolCandidate['why'];
@@ -78,7 +78,7 @@ export function nextBooks(service: Service, request: NextBooksRequest): SchoolCa
 interface Known {
   reader: Reader;
   read: ReadonlyMap<string, HomeBook>;
-  /** Of what was read. */
+  /** The genres of the books that the child has read. */
   genres: ReadonlySet<string>;
   before: ReadonlyMap<string, string[]>;
 }
@@ -108,7 +108,8 @@ function judge(home: HomeBook, { reader, read, genres, before }: Known) {
   ];
   const holding = reasons.filter(([holds]) => holds);
   const gap = alone ? ageGap(alone, age) : 2 + ageGap(insight.listen_age, age);
-  // A series that the child has grown out of is no next book.
+  // Books for younger children lose more points. Otherwise a series that the child has grown out of
+  // might still be continued.
   const outgrown = alone && age !== null ? Math.max(0, age - alone.max) : 0;
   const points =
     holding.reduce((sum, [, worth]) => sum + worth, 0) -

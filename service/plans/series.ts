@@ -14,8 +14,8 @@ function placeOf(one: Part) {
 }
 
 /**
- * What is read right before each part of a set or a series, as far as these books go: several ids
- * where the family has a part twice.
+ * For each part of a set or a series, the part that comes before it among these books. If the
+ * family has that part twice, it has several ids.
  */
 export function partsBefore(books: Part[]): Map<string, string[]> {
   const before = new Map<string, string[]>();

@@ -18,8 +18,8 @@ interface SwapRequest {
 }
 
 /**
- * The plan with another book in place of one, on each of its days, and the first that comes. Null
- * when there is no other.
+ * Replaces a book of a plan on all its days that aren't over yet. Returns the plan and the first
+ * new book, or null if there is no other book.
  */
 export function swapBook(service: Service, request: SwapRequest) {
   const { familyId, childId, plan, madeOn, leaves } = request;
@@ -58,7 +58,7 @@ interface Slot {
   at: number;
 }
 
-/** Another book for the place of one, by what was wrong with it. */
+/** Chooses another book for the day, with regard to what was wrong with the old one. */
 function bookInstead(
   { home, reader, ranked, week, at }: Slot,
   { plan, leaves, reason, fromList }: SwapRequest,
@@ -80,13 +80,13 @@ function bookInstead(
 
   const sameDay = idsOn(at, at + 1);
   const later = idsOn(at).filter((id) => id !== leaves);
-  // Never twice on one day.
+  // No book comes twice on one day.
   const free = inReadingOrder(ranked, booksOn(0, at)).filter(
     ({ book }) => !sameDay.includes(book.id),
   );
-  // The first ones weigh most.
+  // A wish is dropped if no book meets it together with the ones before.
   const wishes: ((one: Ranked) => boolean)[] = [
-    // No part of a series stands before an earlier one.
+    // No part of a series comes before an earlier part that is planned for this day or later.
     ({ after }) => !after.flat().some((id) => later.includes(id)),
     ({ book }) => !reader.swappedOut.includes(book.id),
     ({ after }) => after.length === 0,
@@ -100,7 +100,7 @@ function bookInstead(
   return takeBest(wanted, booksOn(0), reader);
 }
 
-/** Those that fit, where there are any. */
+/** Those that fit, or all if none does. */
 function rather<T>(from: T[], fits: (one: T) => boolean): T[] {
   const fitting = from.filter(fits);
   return fitting.length > 0 ? fitting : from;

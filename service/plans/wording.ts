@@ -22,7 +22,7 @@ export const isPlan = (content: unknown): content is PlanContent =>
       !!day && isListOf<PlanBook>(day.books ?? [], (book) => typeof book?.book_id === 'string'),
   );
 
-/** A plan with what it says beside its books, in the language of whoever reads it. */
+/** Adds the texts that stand beside the books of a plan, in the reader's language. */
 export const wordedPlan = (
   db: Db,
   familyId: string,
@@ -40,7 +40,7 @@ export const wordedPlan = (
   })),
 });
 
-/** Something to ask while reading, as readers of the book have found it. */
+/** Something to ask the child while reading, if the book's evaluation has such a question. */
 function firstPrompt(book: Book | undefined, lang: Lang): string {
   const [prompt] = (book && insightIn(book)?.page_prompts) ?? [];
   return (

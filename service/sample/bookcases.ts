@@ -1,6 +1,9 @@
 import { idOf } from '../catalogue/books';
 
-/** A board with its books, as it is seen on the photo; with a name, or an empty one, it is a spot. */
+/**
+ * A board of a bookcase, with the books that the photo shows on it. With a name, even an empty one,
+ * it is a spot.
+ */
 export interface Board {
   books: string[];
   spot?: string;
@@ -10,7 +13,7 @@ export interface SampleBookcase {
   key: string;
   name: string;
   wood: string;
-  /** One photo for some boards. */
+  /** Each photo shows some of the boards. */
   photos: Board[][];
 }
 
@@ -62,7 +65,7 @@ export const BOOKCASES: SampleBookcase[] = [
 ];
 
 export const bookcaseId = (key: string) => idOf(`sample:${key}`);
-/** The first photo is the bookcase itself. */
+/** The first photo is stored with the bookcase itself, and each further one as a place below it. */
 export const photoId = (key: string, photo: number) =>
   photo === 0 ? bookcaseId(key) : idOf(`sample:${key}:${photo}`);
 export const spotId = (key: string, photo: number, board: number) =>

@@ -22,7 +22,7 @@ export type SampleChild = (typeof CHILDREN)[number]['key'];
 export const personId = (key: Person) => idOf(`sample:${key}`);
 export const childId = (key: SampleChild) => idOf(`sample:${key}`);
 
-/** Whose books are whose, the favourite first. */
+/** The books that each child reads most, its favourite first. */
 export const READS: Record<SampleChild, string[]> = {
   doubao: [
     'bean-launch',

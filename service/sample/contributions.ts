@@ -37,7 +37,8 @@ export function fillContributions({ service, familyId, lang, ago }: Filler): voi
     );
   }
   writeToService(daysAgo, by('mum'), lang);
-  // Other families came one after the other.
+  // Badges for reaching other families bear the day on which they are awarded. So this is done step
+  // by step, as if the number of families had grown with time.
   for (const days of [290, 230, 170, 100, 40, 0]) awardBadges(daysAgo(days), familyId, true);
 }
 

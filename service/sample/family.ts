@@ -14,7 +14,7 @@ import { fillYear } from './year';
 
 const DAY_MS = 86_400_000;
 
-/** One file for each area; a plan looks at what stands on the shelf and was read. */
+/** One file for each area. Plans come after the shelf and the readings, which they depend on. */
 const AREAS: Record<string, (filler: Filler) => void> = {
   children: fillChildren,
   shelf: fillShelf,
@@ -27,8 +27,9 @@ const AREAS: Record<string, (filler: Filler) => void> = {
 };
 
 /**
- * A family that has read together for months, so that every screen has something to show. Pictures
- * take their time: were they drawn later, a start that is cut short would leave a family without them.
+ * Adds a family that has read together for months, so that every screen has something to show. The
+ * pictures are drawn first, which takes a while: a start that is cut short would otherwise leave a
+ * family without them.
  */
 export async function addSampleFamily(service: Service, lang: Lang = 'zh'): Promise<void> {
   const { db } = service;

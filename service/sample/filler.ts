@@ -11,19 +11,22 @@ export interface Filler {
   service: Service;
   familyId: string;
   lang: Lang;
-  /** The id of the book that the family reads in its language. */
+  /** The id of the book with this key, or of the one that an English family reads in its place. */
   bookId: (key: string) => string;
   /** A number from 0 below `sides`, the same at every start. */
   roll: (sides: number) => number;
-  /** A time so many days back, as rows hold it. */
+  /** A time on the day that many days ago, in the form that rows store. */
   ago: (days: number, time?: string) => string;
   /** Writes a row, with the family's texts in its language. */
   add: (tab: string, values: Values, options?: { id?: string; deleted?: boolean }) => string;
-  /** Who wrote a row. */
+  /** The columns that tell who wrote a row. */
   signed: (who: Person) => { user_id: string; user_name: string };
 }
 
-/** Each area fills its own rows, with dice and ids of its own: a new row changes no other area's. */
+/**
+ * Each area has dice and ids of its own, so that a new row in one of them changes nothing in the
+ * others.
+ */
 export function filler(service: Service, familyId: string, area: string, lang: Lang): Filler {
   const now = service.now();
   let state = [...area].reduce((sum, letter) => sum * 31 + letter.charCodeAt(0), 20261105) >>> 0;

@@ -3,7 +3,10 @@ import { type Values } from '../core/rows';
 import { childId, personId, type SampleChild } from './cast';
 import { type Filler } from './filler';
 
-/** One was asked for, one is there in another edition, and one has come home meanwhile. */
+/**
+ * The books that the children wish for. A parent has approved one of them, the family has one in
+ * another edition, and one has come home meanwhile.
+ */
 const WISHES: [book: string, child: SampleChild, more?: Values][] = [
   ['dock-dragon', 'doubao', { review_status: 'approved', reviewed_by: personId('mum') }],
   ['bridge-girl', 'doubao'],
@@ -17,7 +20,7 @@ const WISHES: [book: string, child: SampleChild, more?: Values][] = [
 interface SampleList {
   title: string;
   about?: string;
-  /** With a word on why, where there is one. */
+  /** The books, some of them with a note. */
   books: [key: string, why?: string][];
   followers?: SampleChild[];
 }
@@ -101,7 +104,7 @@ export function fillLists({ lang, add, ago, bookId, roll }: Filler): void {
       add('list_follows', { child_id: childId(child), list_id, position: 2000 });
     }
   });
-  // Most of its books are Chinese.
+  // Most books of this list are Chinese.
   if (lang === 'zh') {
     add('list_stars', { list_id: idOf('list:moon-bay'), created_by: personId('mum') });
   }

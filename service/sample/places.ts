@@ -19,7 +19,7 @@ export function fillPlaces(
   { service, familyId, add, ago }: Filler,
   places: Awaited<ReturnType<typeof drawPlaces>>,
 ): void {
-  // One after another, as they are counted.
+  // Each place gets a later time than the one before, since the app sorts places by it.
   let second = 10;
   const nextMoment = () => ago(300, `20:00:${second++}`);
   for (const { key, name, photo, boards, picture } of places) {

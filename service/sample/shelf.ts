@@ -4,7 +4,10 @@ import { type Filler } from './filler';
 
 export const WISHED = ['dock-dragon', 'folded-sea', 'bridge-girl', 'lamps', 'adun-cloud-en'];
 
-/** Whom the family borrows from: what is at home now, and what went back on which day. */
+/**
+ * The family's lenders, with the books that are at home now, and those that went back so many days
+ * ago.
+ */
 const LENDERS = [
   {
     name: '区图书馆少儿馆',
@@ -40,11 +43,12 @@ export function fillShelf({ lang, add, ago }: Filler): void {
   const given = { away_reason: 'given', away_at: ago(18), created_at: ago(90) };
   add('family_books', { book_id: idOf(GIVEN), ...given }, { deleted: true });
 
-  // Plans for English ask for a wordless and a bilingual book, too, but both have Chinese titles.
+  // An English family doesn't have these two. One is wordless and one bilingual, so its plans would
+  // choose them, but both have Chinese titles.
   const elsewhere = lang === 'en' ? [...ELSEWHERE, 'red-thread', 'moon-cat'] : ELSEWHERE;
   const shelf = ENTRIES.filter(({ key, members }) => !members && !elsewhere.includes(key));
   shelf.forEach(({ key, lang: speaks }, at) => {
-    // The shelf begins with the newest, so the Chinese ones came before all others.
+    // The shelf shows the newest books first. At an English family's, these are the English ones.
     const days = lang === 'en' && speaks !== 'en' ? 380 : 3 + ((at * 37) % 330);
     const place = seenAt(key) ?? bookcaseId(isLow(key) ? 'room' : 'living');
     add('family_books', {

@@ -1,15 +1,18 @@
 import { childId, CHILDREN, type Person, READS, type SampleChild } from './cast';
 import { type Filler } from './filler';
 
-/** Back to the first reading that the family wrote down. */
+/** How many days ago the family wrote down its first reading. */
 const FIRST_DAY = 380;
-/** The log itself fills the time from here on; what is read now stays as that has it. */
+/**
+ * From this many days ago on, most readings come from `log.ts`. Only a few are added here, and none
+ * for the last days.
+ */
 const LATELY = 75;
 const THIS_WEEK = 8;
-/** So many books have come lately. */
+/** How many of each child's books in `EARLIER` were only read lately: the last ones. */
 const NEW_LATELY = 6;
 
-/** What was read beside the present favourites. */
+/** What each child has read apart from its present favourites. */
 const EARLIER: Record<SampleChild, string[]> = {
   doubao: [
     'lane-stair',

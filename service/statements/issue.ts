@@ -28,7 +28,10 @@ type Log = {
   user_name: string | null;
 };
 
-/** A phone may have sent anything as a reading; one without its time is dated by its row. */
+/**
+ * A phone may have sent anything as a reading, so each field is checked. A reading without a time
+ * gets the one at which it was written down.
+ */
 const readingOf = (row: Values): Log => ({
   book_id: textOrNull(row.book_id) ?? '',
   read_at: textOrNull(row.read_at) ?? textOrNull(row.created_at) ?? '',
@@ -47,7 +50,10 @@ function periodOf(body: FieldsOf<StatementRequest>) {
   return { from, to };
 }
 
-/** Who wrote a reading down: a member under today's name, unless another name was typed. */
+/**
+ * Returns a function that names who wrote a reading down: a member by today's name, unless another
+ * name was typed. Children aren't named.
+ */
 function signers(service: Service, who: Member) {
   const { members, child_accounts } = familyPeople(service, who);
   const children = new Set(child_accounts.map(({ id }) => id));
@@ -95,12 +101,12 @@ export function issueStatement(
   const books = new Map<string, StatementSnapshot['books'][number]>();
   logs.forEach(({ book_id }, at) => {
     const { title, date } = rows[at];
-    // The newest reading comes first.
+    // The newest reading comes first, so `last` stays as it is set here.
     const book = books.get(book_id) ?? { title, last: date, times: 0 };
     books.set(book_id, { ...book, times: book.times + 1 });
   });
   const options = body.raw('options') as Partial<StatementSnapshot['options']> | undefined;
-  // The day that it is where the phone is.
+  // The time where the phone is, which may be in another time zone than the service.
   const issued = localTime(now(), zoneIn(body));
   return {
     token: randomText(service, 24, SIGNS),

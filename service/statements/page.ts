@@ -11,7 +11,7 @@ type Lang = 'zh' | 'en';
 const ESCAPES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
 const safe = (text: string | number) => String(text).replace(/[&<>"]/g, (sign) => ESCAPES[sign]);
 
-/** Looks like the statement on paper, in any scheme. */
+/** The page looks like the printed statement, also on devices that prefer dark colours. */
 const frame = (lang: Lang, title: string, body: string) => `<!doctype html>
 <html lang="${lang}"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
 <title>${safe(title)}</title>
@@ -50,7 +50,7 @@ td:nth-child(2){order:-1;flex-basis:100%;font-size:14px}
 <main>${body}</main>
 </html>`;
 
-/** A statement as it was issued, for whoever holds the paper against it. */
+/** A statement as it was issued, as a page against which somebody can check the printed one. */
 export function statementPage(snapshot: StatementSnapshot, lang: Lang): string {
   const t = (lang === 'en' ? statementEn : statementZh).doc;
   const { options, totals, rows, class_name, child_name, serial, created_at } = snapshot;

@@ -14,7 +14,7 @@ CREATE TABLE IF NOT EXISTS statements (
 );
 `;
 
-/** Where the code on a statement leads. */
+/** The path that the QR code on a statement leads to. */
 export const statementPath = (token: string) => `/api/statements/${encodeURIComponent(token)}`;
 
 export function statementRoutes({ adult, open }: Callers, service: Service): void {
@@ -32,7 +32,8 @@ export function statementRoutes({ adult, open }: Callers, service: Service): voi
     return snapshot;
   });
 
-  // A teacher has the paper, and no account: who knows the token may see what it says.
+  // A teacher has the printed statement, but no account. So whoever knows the token may see the
+  // page.
   open.get('/statements/:token', ({ param, lang, reply }) => {
     const found = db.get<{ lang: 'zh' | 'en'; snapshot: string }>(
       'SELECT lang, snapshot FROM statements WHERE token = ?',

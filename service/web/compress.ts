@@ -11,16 +11,19 @@ const TEXTS = /^(text\/|application\/json)/;
 const LEAST_BYTES = 1400;
 
 const PARAMS = { [constants.BROTLI_PARAM_QUALITY]: 5 };
-/** In one piece: each further one would wait until the service has time for it. */
+/** The result is one piece. Each further one would wait until the service has time for it. */
 const PACKERS = {
   br: (body: Buffer) => promisify(brotliCompress)(body, { chunkSize: body.length, params: PARAMS }),
   gzip: (body: Buffer) => promisify(gzip)(body, { chunkSize: body.length }),
 };
 
-/** Each takes megabytes of memory meanwhile, and anybody may ask for a thousand. */
+/**
+ * Answers are compressed one at a time: each takes megabytes of memory meanwhile, and anybody may
+ * ask for a thousand at once.
+ */
 const oneByOne = fairTurns();
 
-/** Sends what can be made smaller the way that the asking side understands best. */
+/** Compresses texts in the best way that the browser or phone understands. */
 export function compressAnswers(app: FastifyInstance): void {
   app.addHook('onSend', async ({ headers, ip }, reply, payload) => {
     const accepted = String(headers['accept-encoding'] ?? '');
@@ -30,7 +33,8 @@ export function compressAnswers(app: FastifyInstance): void {
     if (!way || !isText || !Buffer.isBuffer(body) || body.length < LEAST_BYTES) return payload;
     reply.header('Content-Encoding', way).header('Vary', 'Accept-Encoding');
     reply.removeHeader('Content-Length');
-    // Visitors who left while they waited would fill the memory faster than answers are compressed.
+    // If the visitor has left meanwhile, the answer isn't compressed. Otherwise such answers might
+    // come faster than they are compressed, and fill the memory.
     return oneByOne(networkOf(ip), async () => (reply.raw.destroyed ? body : PACKERS[way](body)));
   });
 }

@@ -5,13 +5,14 @@ import { brotliCompressSync } from 'node:zlib';
 
 import { testService } from '../test-client';
 
-// A family may well keep the app below a folder of that name.
+// A family may keep the app in a folder called "assets". The service must not take it for the
+// build's own folder of that name, whose files never change.
 const webRoot = join(mkdtempSync(join(tmpdir(), 'static-')), 'assets/web');
 const write = (file: string, text: string) => {
   const path = join(webRoot, file);
   mkdirSync(dirname(path), { recursive: true });
   writeFileSync(path, text);
-  // As if another one had compressed it, so that the two can be told apart.
+  // The compressed file has another text, so that the test sees which of the two was sent.
   writeFileSync(`${path}.br`, brotliCompressSync(`${text}, small`));
 };
 write('index.html', 'The page');

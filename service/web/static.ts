@@ -8,13 +8,17 @@ import { statementPath } from '../statements/routes';
 const PAGE = 'index.html';
 
 function cacheOf(file: string): string {
-  // Safari would keep a page that was left, with the library's file open, and no other could have it.
+  // Without this, Safari keeps a page in memory after the user has left it. That page still has the
+  // database open, and no other page can open it.
   if (file.startsWith(PAGE)) return 'no-store';
   const isNamedByContent = /^(_expo|assets)[\\/]/.test(file);
   return isNamedByContent ? 'public, max-age=31536000, immutable' : 'no-cache';
 }
 
-/** The browser build. An address without a file is a page of the app, which finds its way itself. */
+/**
+ * Serves the browser build. An address without a file belongs to a page of the app. It gets the
+ * first page, and the app opens the right one by itself.
+ */
 export async function serveApp(app: FastifyInstance, webRoot: string): Promise<void> {
   const root = resolve(webRoot);
   await app.register(fastifyStatic, {

@@ -38,7 +38,7 @@ const byWord = once(() => {
   return words;
 });
 
-/** Points to another entry, or says how things are counted. */
+/** Explanations that only point to another entry, or say how things are counted. */
 const REFERENCE = /^(CL:|(old |Japanese )?variant of|see (also )?[^a-z]|abbr\. for|used in )/;
 
 function senseOf(text: string): WordSense {
@@ -51,7 +51,10 @@ function senseOf(text: string): WordSense {
   return { pos, zh: null, en };
 }
 
-/** Names come last: a child's book seldom means the family name. */
+/**
+ * The pinyin of names begins with a capital. Names come last, since a child's book seldom means a
+ * family name.
+ */
 const isName = ({ pinyin }: ChineseEntry) => /^[A-Z]/.test(pinyin);
 
 const MOST_SENSES = 5;
@@ -71,7 +74,10 @@ export function lookupChinese(word: string) {
   return { phonetic: pinyinWithTones(first.pinyin), senses: senses.slice(0, MOST_SENSES) };
 }
 
-/** The longest words of the dictionary, one after the other. */
+/**
+ * Splits a text into words, always taking the longest one that the dictionary knows. Single
+ * characters are left out.
+ */
 export function chineseWordsIn(text: string): string[] {
   const words: string[] = [];
   for (let at = 0; at < text.length;) {

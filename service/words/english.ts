@@ -13,15 +13,18 @@ const LABELS: Record<Kind, string> = { noun: 'n', verb: 'v', adj: 'adj', adv: 'a
 /** One thing that a word can mean. */
 type Meaning = {
   kind: Kind;
-  /** Other words for it. */
+  /** Other words with this meaning. */
   synonyms: string[];
   text: string;
   examples: string;
-  /** How often the word was met with this meaning. */
+  /**
+   * How usual this meaning is: how often the dictionary has counted it, and more if picture books
+   * show such things.
+   */
   met: number;
   rank: number;
   lemma: string;
-  /** The usual meaning of its kind. */
+  /** Whether it is the most usual of the word's meanings of the same kind, such as its verbs. */
   isFirst: boolean;
 };
 
@@ -49,7 +52,10 @@ function meaningAt(kind: Kind, offset: number) {
 const SHOWN_IN_BOOKS = /%1:(05|06|08|13|17|19|20|27):/;
 const SHOWN = 8;
 
-/** Where the lines about the word begin, or would: the index is sorted. */
+/**
+ * Where the lines about a word begin in the index, which is sorted. If it has none, where they
+ * would begin.
+ */
 function placeOf(lemma: string): number {
   const index = senseIndex();
   const key = `${lemma}%`;
@@ -80,7 +86,7 @@ function meaningsOf(word: string): Meaning[] {
     // The fifth kind are adjectives, too.
     const kind = KINDS[Number(key[lemma.length + 1]) - 1] ?? 'adj';
     const { words, ...meaning } = meaningAt(kind, Number(offset));
-    // Only a name is written large.
+    // Here, the dictionary writes the word with a capital, so it means a name.
     if (!words.includes(lemma)) continue;
     const synonyms = words.filter((one) => one !== lemma).map((one) => one.replace(/_/g, ' '));
     const bonus = SHOWN_IN_BOOKS.test(key) ? SHOWN : 0;
@@ -97,7 +103,7 @@ type Translation = {
   isVerb: boolean;
   /** The place of that explanation among the others. */
   at: number;
-  /** A kind of what the word names, as a "tree bark" is. */
+  /** Whether the explanation has another word before this one, as "tree bark" has for "bark". */
   isKind: boolean;
 };
 
@@ -134,7 +140,10 @@ function common(a: Set<string>, b: Set<string>): number {
   return count;
 }
 
-/** How many words each character and each pair of them is part of: what everybody says is part of many. */
+/**
+ * How many words each character, and each pair of characters, is part of. The more there are, the
+ * more usual it is.
+ */
 const parts = once(() => {
   const counts = new Map<string, number>();
   const count = (part: string) => counts.set(part, (counts.get(part) ?? 0) + 1);
@@ -155,7 +164,7 @@ function familiarity({ simplified }: ChineseEntry): number {
 
 const ODD = /\((old|literary|archaic|Tw|dialect|slang|Cantonese|loanword|bound form|Buddhism)/i;
 
-/** How well a Chinese word says what is meant; 0 where nothing speaks for it. */
+/** How well a Chinese word translates one meaning of an English one; 0 if nothing speaks for it. */
 function fit(translation: Translation, meaning: Meaning, lemma: string): number {
   const { entry, isVerb, at, isKind } = translation;
   const said = entry.meanings.join('; ');
@@ -166,7 +175,7 @@ function fit(translation: Translation, meaning: Meaning, lemma: string): number 
   const isUsual = meaning.isFirst && !isKind;
   if (isVerb !== (meaning.kind === 'verb') || (shared + told === 0 && !isUsual)) return 0;
   const isNarrow = /\((?!CL)[^)]*\)/.test(entry.meanings[at]!) && told === 0;
-  // "To bark" names the sound, not what grows on a tree.
+  // A Chinese word that can also mean "to bark" names the sound, not what grows on a tree.
   const isDeed = !isVerb && entry.meanings.some((one) => one.startsWith(`to ${lemma}`));
   const isOdd = ODD.test(said) || /^[A-Z]/.test(entry.pinyin);
   const doubts = [isNarrow, isNarrow, isOdd, isOdd, isDeed, isDeed];
@@ -182,7 +191,7 @@ function fit(translation: Translation, meaning: Meaning, lemma: string): number 
   );
 }
 
-/** The Chinese word for each meaning, where there is one; each of them says one thing. */
+/** The Chinese word for each meaning, or null. No Chinese word stands for two meanings. */
 function inChinese(of: Meaning[]): (string | null)[] {
   const pairs = of.flatMap((meaning, to) =>
     (translations().get(meaning.lemma) ?? []).map((translation) => ({
@@ -199,7 +208,10 @@ function inChinese(of: Meaning[]): (string | null)[] {
 
 const MOST_SENSES = 4;
 
-/** The meaning that speaks of what the sentence speaks of. */
+/**
+ * Picks the meaning that has the most words in common with the sentence. The word before tells
+ * whether a verb or a noun is likely.
+ */
 function pickBy(sentence: string, word: string, of: Meaning[]): number {
   const around = wordsOf(sentence);
   around.delete(stem(word));

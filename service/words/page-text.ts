@@ -1,10 +1,10 @@
 import { readLetters } from '../core/letters';
 
-/** Pictures look like letters to a reader that is not sure of itself. */
+/** The text recognition also finds letters in pictures, but is less sure of them. */
 const LEAST_SURE = 45;
 
 const HAN = '[\\u3400-\\u9fff，。！？、；：“”]';
-/** Chinese is read with a blank after each character. */
+/** The text recognition puts a blank after each Chinese character. */
 const BETWEEN_HAN = new RegExp(`(?<=${HAN})\\s+(?=${HAN})`, 'g');
 const SENTENCE = /[^.!?。！？…]+[.!?。！？…]*["'”’」]*\s*/g;
 

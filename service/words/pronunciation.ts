@@ -43,7 +43,7 @@ const SOUNDS: Record<string, string> = {
 };
 /** Vowels that nobody stresses are weaker. */
 const WEAK: Record<string, string> = { AH: 'ə', ER: 'ər', IY: 'i' };
-/** What a syllable may begin with, so that its stress stands before all of it. */
+/** The consonants that a syllable may begin with. The stress mark stands before all of them. */
 const ONSETS = /(?:S (?:[PTK](?: [RLWY])?|[LMNW])|[PBTDKGF] [RLWY]|TH R|SH R|HH Y|\b[A-Z]{1,2})$/;
 
 const pronounced = once(() => {
@@ -56,7 +56,7 @@ const toIpa = (sound: string): string => {
   return (sound.endsWith('0') && WEAK[name]) || SOUNDS[name] || '';
 };
 
-/** How an English word is said, without its slashes. */
+/** How an English word is pronounced, in phonetic signs without slashes around them. */
 export function phoneticOf(word: string): string | null {
   const sounds = pronounced().get(word)?.split(' ');
   if (!sounds) return null;
@@ -66,7 +66,7 @@ export function phoneticOf(word: string): string | null {
   const before = sounds.slice(0, at);
   const lastVowel = before.findLastIndex((sound) => /\d/.test(sound));
   const between = before.slice(lastVowel + 1).join(' ');
-  // A consonant in the middle belongs to the syllable that it begins.
+  // The stressed syllable begins with as many of the consonants before its vowel as it may.
   const onset = lastVowel < 0 ? between : (ONSETS.exec(between)?.[0] ?? '');
   const start = at - (onset ? onset.split(' ').length : 0);
   return [...sounds.slice(0, start).map(toIpa), 'ˈ', ...sounds.slice(start).map(toIpa)].join('');

@@ -13,7 +13,7 @@ import { refuseWord, sharedWords, wordsOnPage } from './shared-words';
 import { translate } from './translate';
 
 const LONGEST_SENTENCE = 500;
-/** How long a page's photo waits for a word that is kept from it. */
+/** The photo of a page is deleted after this time, unless the family has kept a word with it. */
 const DAYS_WITHOUT_WORD = 30;
 const REASONS = ['missing', 'inappropriate', 'wrong', 'other'];
 

@@ -15,7 +15,7 @@ CREATE TABLE IF NOT EXISTS refused_words (
   family_id TEXT NOT NULL,
   book_id TEXT NOT NULL,
   word TEXT NOT NULL,
-  /** None: the family only skipped it. */
+  /** Why the family has reported the word; NULL if it has only skipped it. */
   reason TEXT,
   PRIMARY KEY (family_id, book_id, word)
 );
@@ -58,8 +58,9 @@ function refusedFor({ db }: Service, who: Member, ids: string[]): Set<string> {
 }
 
 /**
- * What other families marked in the book; a name or a joke in no dictionary stays theirs. So does what they have
- * marked in a copy of their own since they have it.
+ * The words that other families have marked in a book. A family that has corrected the book has a
+ * copy of its own, and what it marks there stays with the family. So do names and private jokes:
+ * `sharedWords` leaves them out, since no dictionary has them.
  */
 function markedElsewhere(service: Service, who: Member, ids: string[]) {
   return service.db.all<{ word: string; families: number }>(
@@ -78,7 +79,10 @@ function markedElsewhere(service: Service, who: Member, ids: string[]) {
 
 const EVERYDAY = 7;
 
-/** Words worth a question: long ones in English, whole ones in Chinese. */
+/**
+ * Words that a child may ask about: long ones in English, and those of three or more characters in
+ * Chinese.
+ */
 function wordsWorthAsking(text: string): string[] {
   const english = (text.match(/[A-Za-z]+(?:-[A-Za-z]+)?/g) ?? []).filter(
     (word) => word.length >= EVERYDAY && word === word.toLowerCase(),
@@ -87,7 +91,7 @@ function wordsWorthAsking(text: string): string[] {
   return [...new Set([...english, ...chinese])];
 }
 
-/** The words that stand in what the catalogue tells of the book, in the book's own language. */
+/** Words from the catalogue's summary of an invented book, in the book's own language. */
 function wordsOfBook(book: Book): { word: string; sentence: string }[] {
   const entry = EVERY_ENTRY.find((one) => idOf(one.key) === book.id);
   const at = entry?.lang === 'en' ? 1 : entry?.lang === 'zh' ? 0 : null;

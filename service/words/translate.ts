@@ -4,15 +4,15 @@ import { askModel, mayAsk } from '../core/ask-model';
 import { plainText } from '../core/plain-text';
 import { type Service } from '../core/service';
 
-/** Somebody sits there with the book; the lines alone will do. */
+/** Somebody waits with the book in hand. After this time, they get the lines untranslated. */
 const LONGEST_MS = 30_000;
 const MOST_LINES = 40;
 
 const text = { type: 'string' };
 
 /**
- * Sentences of a page in the language that its reader has chosen, as far as they are in another one; null for
- * those that nobody has translated.
+ * Translates the sentences of a page that aren't in the language that its reader has chosen. Null
+ * for all others, and for those that the model hasn't translated.
  */
 export async function translate(
   service: Service,
@@ -27,7 +27,8 @@ export async function translate(
   const isAsked = service.model && asked.length > 0 && mayAsk(service, familyId, 'photo');
   if (!isAsked) return sentences.map(() => null);
   const into = lang === 'zh' ? 'simplified Chinese' : 'English';
-  // Each has its number, so that one that is left out doesn't move the others.
+  // Each sentence has a number. If the model leaves one out, the other translations still go with
+  // the right sentences.
   const told = JSON.stringify(Object.fromEntries(asked));
   const names = asked.map(([name]) => name!);
   const question = {

@@ -40,7 +40,7 @@ const ENDINGS: [ending: string, base: string][] = [
   ['er', 'e'],
 ];
 
-/** What a word may be a form of, itself first. */
+/** The words that this one may be a form of, beginning with itself. */
 export function baseForms(word: string): string[] {
   const forms = new Set([word]);
   if (Object.hasOwn(IRREGULAR, word)) forms.add(IRREGULAR[word]!);

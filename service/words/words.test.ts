@@ -127,7 +127,7 @@ test('the lines of a page are translated, each by itself, and its photo goes to 
   expect(model.heard).toMatchObject([{ photos: 0, told: { s1: 'Nobody could sleep.' } }]);
   model.fault = 'away';
   expect((await read('zh')).lines).toMatchObject([{ trans: null }, { trans: null }]);
-  // Who reads English needs no other language.
+  // For somebody who reads English, there is nothing to translate on this page.
   expect((await read('en')).lines).toHaveLength(2);
   expect(model.heard).toHaveLength(2);
   service.service.model = null;
