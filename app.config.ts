@@ -1,4 +1,4 @@
-import 'tsx/cjs'; // The settings below are TypeScript too.
+import 'tsx/cjs'; // Lets this file import others that are TypeScript, too.
 
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
@@ -19,7 +19,7 @@ const { host } = new URL(SITE_URL);
 const images = isCN ? './assets/images/cn' : './assets/images';
 const splash = `${images}/splash-icon.png`;
 
-/** The owner of a phone may have installed the certificate of a service at home. */
+/** Also trusts certificates that the phone's owner has installed, perhaps for a service at home. */
 const networkSecurity = (isPlainAllowed: boolean, exception = ''): string =>
   `<network-security-config>
   <base-config cleartextTrafficPermitted="${isPlainAllowed}">
@@ -32,8 +32,9 @@ const networkSecurity = (isPlainAllowed: boolean, exception = ''): string =>
 `;
 
 /**
- * Plain http is for the service that the build names. A build without an address asks for one, which may
- * be any, and while developing the bundler has one too.
+ * Says which services the app may reach by plain http. A build that names its service allows only
+ * that one, if its address begins with http:. Other builds allow any address, since the user types
+ * one. So do builds for developers, which need the bundler.
  */
 function networkSecurityOfBuilds(address = process.env.EXPO_PUBLIC_API_URL) {
   const { protocol, hostname } = address ? new URL(address) : {};
@@ -68,7 +69,10 @@ const withServiceAtHome = (config: ExpoConfig): ExpoConfig => {
   ]);
 };
 
-/** The library for notifications asks for those of a server too; all of ours come from the phone. */
+/**
+ * The library for notifications also asks for the right to get them from a server. This app doesn't
+ * need that: all its notifications come from the phone itself.
+ */
 const withoutPush = (config: ExpoConfig): ExpoConfig =>
   withEntitlementsPlist(config, (mod) => {
     delete mod.modResults['aps-environment'];
@@ -94,7 +98,7 @@ const ofEdition = ({ config }: ConfigContext): ExpoConfig => ({
         action: 'VIEW',
         autoVerify: true,
         category: ['BROWSABLE', 'DEFAULT'],
-        // Shared books; invitations are read on the web site.
+        // Links to shared books open the app. Those of invitations open the web site.
         data: [{ scheme: 'https', host, path: '/b' }, { path: '/app' }, { pathPrefix: '/app/' }],
       },
     ],

@@ -3,7 +3,7 @@ module.exports = function (api) {
   if (!isWeb) {
     return {
       presets: ['babel-preset-expo'],
-      // The app is built with it: a test must meet what it makes of the code.
+      // The app is built with the React compiler, so the tests run what that makes of the code.
       env: { test: { plugins: ['babel-plugin-react-compiler'] } },
     };
   }

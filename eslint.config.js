@@ -71,7 +71,7 @@ const zones = [
   ...inOrder('./service/books', rooms, 'what both need belongs in it.'),
 ];
 
-// A screen knows others by their address alone.
+// Screens open each other by address. Only the route at an address imports its screen.
 const screens = {
   target: './src/!(routes)/**',
   from: './src/**/*-screen.tsx',
@@ -84,7 +84,8 @@ const forgottenTx = {
   message: 'Hand on `tx`: whatever works without it waits for the end of this transaction.',
 };
 
-// After going back to an earlier version, a table has columns that this one doesn't know.
+// An INSERT without names of columns fails if somebody goes back to this version after a newer one
+// has added columns to the table.
 const unnamedColumns = {
   selector:
     'Literal[value=/INTO \\w+\\s+(VALUES|SELECT)/], TemplateElement[value.raw=/INTO \\w+\\s+(VALUES|SELECT)/]',
@@ -147,7 +148,7 @@ module.exports = defineConfig([
     rules: {
       'import/no-restricted-paths': ['error', { zones: [...zones, screens] }],
       'no-restricted-syntax': ['error', forgottenTx, unnamedColumns, ...badShapes],
-      // The compiler knows these better, and sooner.
+      // The compiler checks imports by itself.
       'import/namespace': 'off',
       'import/no-unresolved': 'off',
       '@typescript-eslint/consistent-type-imports': ['error', { fixStyle: 'inline-type-imports' }],
@@ -158,11 +159,12 @@ module.exports = defineConfig([
     },
   },
   {
-    // A forgotten `await` is heard of by nobody else: what fails behind it fails in silence.
+    // If an `await` is forgotten, nobody notices when the call fails.
     files: ['{src,service}/**/*.{ts,tsx}'],
     languageOptions: { parserOptions: { projectService: true, tsconfigRootDir: __dirname } },
     rules: {
-      // Known to the compiler from tests and browsers: a variable that was forgotten passes for them.
+      // The compiler knows these names from tests and browsers. So it doesn't notice if somebody
+      // uses one of them without having declared a variable.
       'no-restricted-globals': ['error', 'pending', 'fail', 'name', 'event', 'status', 'length'],
       '@typescript-eslint/no-floating-promises': 'error',
       '@typescript-eslint/no-misused-promises': ['error', { checksVoidReturn: false }],
@@ -174,12 +176,12 @@ module.exports = defineConfig([
     rules: { 'no-restricted-properties': ['error', ...MISSING_ON_PHONES] },
   },
   {
-    // Tests wait inside transactions on purpose.
+    // Inside a transaction, tests may also wait for other work, which `forgottenTx` refuses.
     files: ['**/*.test.*'],
     rules: { 'no-restricted-syntax': ['error', ...badShapes] },
   },
   {
-    // Tests of the service may use what stands after them, such as the sample family.
+    // Tests of the service may also import from later folders, such as the sample family.
     files: ['service/**/*.test.ts'],
     rules: { 'import/no-restricted-paths': 'off' },
   },

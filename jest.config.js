@@ -2,17 +2,18 @@ const { mkdtempSync, rmSync } = require('node:fs');
 const { tmpdir } = require('node:os');
 const { join } = require('node:path');
 
-// Each test file leaves its databases behind: all of them lie in one folder, which goes with the run.
+// Each test file leaves its databases behind. All of them lie in one folder, which is deleted at
+// the end of the run.
 const folder = mkdtempSync(join(tmpdir(), 'wrenfold-tests-'));
 process.env.TMPDIR = folder;
 process.on('exit', () => rmSync(folder, { recursive: true, force: true }));
 
-// Only the environment reaches the workers before a test does.
+// Jest's workers get this script through their environment, so that it runs before any test.
 const leaveAtOnce = JSON.stringify(require.resolve('./tests/support/leave-at-once.js'));
 process.env.NODE_OPTIONS = `${process.env.NODE_OPTIONS ?? ''} --require ${leaveAtOnce}`;
 
 // Tests reach the service's server through `light-my-request`, without a network. `package.json`
-// holds it back, since newer versions need Node.js 22.
+// keeps it at an older version, since newer ones need Node.js 22.
 const shared = {
   preset: 'jest-expo',
   setupFilesAfterEnv: [
@@ -31,24 +32,25 @@ const shared = {
 };
 
 module.exports = {
-  // The app warns of each lost connection, and many tests are about those: --silent=false shows it.
+  // The app prints a warning for each lost connection, and many tests are about these.
+  // --silent=false shows the warnings.
   silent: true,
-  // A machine that also builds and draws is slow at times.
+  // Tests may be slow on a machine that also builds the app and draws pages.
   testTimeout: 120_000,
   projects: [
     { ...shared, displayName: 'app', roots: ['<rootDir>/src'] },
     {
-      // No phone around the service: it is tested as it runs, with Node's own fetch.
+      // The service is tested as it runs: without a phone around it, and with Node's own `fetch`.
       moduleNameMapper: shared.moduleNameMapper,
       displayName: 'service',
       roots: ['<rootDir>/service', '<rootDir>/scripts'],
-      // Without this, the script that runs all tests would be one.
+      // Without this, Jest would also take `scripts/test.ts` for a test.
       testMatch: ['**/*.test.ts'],
       testEnvironment: 'node',
     },
     {
       ...shared,
-      // Whole pages as Android draws them: without it, iOS is assumed.
+      // Draws whole pages as Android does. The preset of `shared` draws them as iOS does.
       preset: 'jest-expo/android',
       displayName: 'phone',
       roots: ['<rootDir>/tests/phone'],

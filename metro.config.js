@@ -7,7 +7,8 @@ const config = getDefaultConfig(__dirname);
 // The browser's SQLite and barcode reader are WebAssembly files that travel with the app.
 config.resolver.assetExts.push('wasm');
 
-// The bundler writes these settings into the code it caches: another setting is other code.
+// The bundler writes these settings into the code that it caches. With other settings, it must not
+// use that code again.
 const settings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
 config.cacheVersion = JSON.stringify([config.cacheVersion, settings.sort()]);
 

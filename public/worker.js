@@ -1,6 +1,7 @@
-// Hands out the app where the service doesn't answer. The app keeps its files itself
-// (`src/platform/kept-app.web.ts`); this knows none of them, and so fits every build, older and newer.
-// It must keep its name, and never be deleted: browsers would go on with the one that they have.
+// Hands out the files of the app that the browser has stored, so that the app also opens when the
+// service doesn't answer. The app stores them itself (`src/platform/kept-app.web.ts`). This worker
+// knows nothing of any build, and so fits them all. Never rename or delete this file: browsers
+// would keep using the copy that they have.
 
 const PATIENCE_MS = 3000;
 
@@ -14,15 +15,20 @@ const file = async (request) => (await kept(request)) ?? fetch(request);
 
 let isSilent = false;
 
-/** The same one for every address. What was kept only counts where the service has none. */
+/**
+ * The app's page, which is the same for every address. The stored one is only used if the service
+ * doesn't answer in time.
+ */
 async function page(request) {
   const asked = fetch(request);
-  // In a wide window the page opens once more, in a frame: whoever has waited doesn't wait again.
+  // In a wide window, the page opens a second time, in a frame. If the service didn't answer the
+  // first time, the frame doesn't wait for it again.
   const patience = isSilent && request.destination === 'iframe' ? 0 : PATIENCE_MS;
   const late = new Promise((resolve) => setTimeout(resolve, patience));
   const answer = await Promise.race([asked, late]).catch(() => undefined);
   isSilent = !answer;
-  // From 502 on a proxy says that nobody is there. What fails by itself may be another app at this address.
+  // From 502 on, a proxy says that the service doesn't answer. Other errors are shown, since they
+  // may come from another app at this address.
   if (answer && answer.status < 502) return answer;
   return (await kept('/')) ?? asked;
 }
@@ -31,9 +37,9 @@ self.addEventListener('fetch', (event) => {
   const { request } = event;
   const { origin, pathname, searchParams } = new URL(request.url);
   if (origin !== location.origin || request.method !== 'GET') return;
-  // Their names tell their content.
+  // The names of these files change with their content, so a stored one is never out of date.
   if (/^\/(_expo|assets)\//.test(pathname)) event.respondWith(file(request));
-  // Legal pages, statements and downloads are the service's own.
+  // Legal pages, statements and downloads come from the service, not from the app.
   else if (request.mode === 'navigate' && !/^\/api\//.test(pathname) && !searchParams.has('rs'))
     event.respondWith(page(request));
 });

@@ -21,7 +21,7 @@ export function build(
     const to = `${folder}/${platform}`;
     const args = [EXPO, 'export', '--platform', platform, '--output-dir', to];
     const settings = { ...process.env, ...env };
-    // What changes from here on may be missing in the build.
+    // Noted before the build begins, since the build may miss later changes.
     const source = sourceOf(settings);
     runQuietly(`Building for ${NAMES[platform]}, about a minute`, args, {
       EXPO_OFFLINE: '1',
@@ -40,7 +40,10 @@ const EDITIONS = {
   global: { name: 'Wrenfold', colour: '#F8F4EC', icon: 'assets/images/icon.png' },
 };
 
-/** The first page and the home screen are seen before any script that could know the edition. */
+/**
+ * Puts the edition into the first page and the manifest for home screens, since both are seen
+ * before any script runs.
+ */
 function nameEdition(folder: string, { EXPO_PUBLIC_REGION = 'cn' }: NodeJS.ProcessEnv): void {
   const edition = regionOf(EXPO_PUBLIC_REGION);
   const page = `${folder}/index.html`;
@@ -61,7 +64,10 @@ function nameEdition(folder: string, { EXPO_PUBLIC_REGION = 'cn' }: NodeJS.Proce
   writeFileSync(`${folder}/manifest.json`, JSON.stringify(manifest));
 }
 
-/** Puts a copy for browsers beside each file that it makes smaller: the service has no time to do so. */
+/**
+ * Puts a compressed copy beside each file that gets clearly smaller by it. The service sends these
+ * copies to browsers, as it has no time to compress files itself.
+ */
 function compressFiles(folder: string): void {
   // The best quality would take a small machine minutes, and saves little more.
   const params = { [constants.BROTLI_PARAM_QUALITY]: 5 };

@@ -5,7 +5,7 @@ import { sourceOf } from './built';
 const read = fs.readFileSync;
 const EXPO = { version: '57', integrity: 'sha512-expo' };
 
-/** What the app is made of where npm has noted these packages as installed. */
+/** The hash of what the app is built from, if npm has noted these packages as installed. */
 function sourceWith(packages: object): string {
   const installed = (path: unknown) => path === 'node_modules/.package-lock.json';
   jest

@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 
-/** Whatever changes the app when it changes. */
+/** The files and folders that the app is built from. */
 const SOURCES = [
   'app.config.ts',
   'app.json',
@@ -33,8 +33,9 @@ type Installed = Record<'dev' | 'optional' | 'devOptional', true | undefined> & 
 };
 
 /**
- * What is installed, which may lag behind what should be. Not the whole file: each npm notes other things there,
- * and each system has packages of its own.
+ * The packages that are really installed, which may not be the ones that `package-lock.json` asks
+ * for. Only a part of npm's own list counts: each version of npm notes different things there, and
+ * each system has packages of its own.
  */
 function packages() {
   const { packages: all } = JSON.parse(readFileSync('node_modules/.package-lock.json', 'utf8'));
@@ -44,7 +45,9 @@ function packages() {
   });
 }
 
-/** The same for the same sources and settings, on any machine. */
+/**
+ * A hash of all files, settings and packages that the app is built from, the same on any machine.
+ */
 export function sourceOf(settings: Record<string, string | undefined>): string {
   const asked = Object.entries(settings).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
   const more = readdirSync('.').filter((name) => name.startsWith('.env'));
@@ -55,7 +58,7 @@ export function sourceOf(settings: Record<string, string | undefined>): string {
 
 interface Built {
   source: string;
-  /** What a browser keeps, with the hashes that it checks: the first page last. */
+  /** The files that a browser stores, with the hashes that it checks. The first page comes last. */
   files: Record<string, string>;
 }
 
@@ -63,10 +66,13 @@ const PAGE = '/';
 const fileOf = (folder: string, address: string) =>
   folder + (address === PAGE ? '/index.html' : address);
 
-/** Says what the folder holds and what it was made of: a build without this has broken off. */
+/**
+ * Notes in `files.json` what the folder holds and what it was built from. If this file is missing,
+ * the build has broken off.
+ */
 export function noteBuilt(folder: string, source: string): void {
   const named = ['_expo', 'assets'].flatMap((name) => filesBelow(`${folder}/${name}`));
-  // Browsers unfold what they get, and keep the file itself.
+  // Browsers unpack the compressed copies, and store the unpacked files.
   const whole = named.filter((file) => !file.endsWith('.br'));
   const addresses = [...whole.map((file) => file.slice(folder.length)), PAGE];
   const files = addresses.map((address) => [address, hashOfFile(fileOf(folder, address))]);
@@ -74,7 +80,7 @@ export function noteBuilt(folder: string, source: string): void {
   writeFileSync(`${folder}/files.json`, JSON.stringify(built));
 }
 
-/** Whether the folder holds all of the app that would be made of it. */
+/** Whether the folder holds a whole build of this source. */
 export function isBuiltFrom(source: string, folder: string): boolean {
   try {
     const built = JSON.parse(readFileSync(`${folder}/files.json`, 'utf8')) as Built;

@@ -24,7 +24,10 @@ const apt = (...packages: string[]) => {
   execFileSync('apt-get', ['install', '-y', '--no-install-recommends', ...packages], quiet);
 };
 
-/** The browser that draws and tests the app; installs one, the machine's usual way, where none is. */
+/**
+ * Finds the browser that draws and tests the app, or installs one. If it may use apt-get, this also
+ * installs a missing Chinese font.
+ */
 export function chromium(): string {
   const mayInstall = process.getuid?.() === 0 && onPath('apt-get') !== null;
   const found = find();

@@ -2,8 +2,9 @@ import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs';
 import { dirname, relative, resolve } from 'node:path';
 
 /**
- * Finds files that import each other in a circle: which of them runs first would then depend on who
- * asks first. Types count too, although they are gone by then: neither file could be read by itself.
+ * Finds files that import each other in a circle. Which of them runs first would depend on which
+ * one is imported first. Types count, too, although they are gone when the app runs: nobody could
+ * understand one of these files without the other.
  */
 const IMPORT = /^(?:import|export)\s+(?:[^'";]*?\s*from\s+)?'([^']+)'/gm;
 const ENDINGS = ['', '.ts', '.tsx', '/index.ts', '/index.tsx'];
@@ -53,7 +54,7 @@ function findCircles(imports: Imports): string[][] {
   return circles;
 }
 
-/** Folders that need each other: neither can be read first. One may lie in the other, though. */
+/** Folders that import from each other. It doesn't count if one of them lies in the other. */
 function findPairs(imports: Imports): string[] {
   const ways = new Set<string>();
   for (const [file, found] of imports) {

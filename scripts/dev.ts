@@ -25,5 +25,5 @@ bundler.on('exit', (code) => {
   service.kill();
   process.exit(code ?? 0);
 });
-// Else Ctrl+C would end this before the bundler, and leave the service running.
+// Otherwise Ctrl+C would end this script before the bundler, and leave the service running.
 for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => bundler.kill());

@@ -1,6 +1,6 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 
-/** What never ran for so long has a fault that another start won't mend, such as a taken port. */
+/** If the script has never run for this long, another start won't help: its port may be taken. */
 const SOUND_MS = 30_000;
 const PAUSE_MS = 1000;
 
@@ -23,7 +23,7 @@ export function keepRunning(args: string[], env: Record<string, string>): void {
   for (const signal of ['SIGINT', 'SIGTERM'])
     process.on(signal, () => {
       isEnding = true;
-      // Between a breakdown and the next start nobody is there to wait for.
+      // Between a breakdown and the next start, there is no child that would have to end first.
       if (!child.kill()) process.exit();
     });
   start();

@@ -13,7 +13,8 @@ import { pictures } from './settled';
  * Saves a picture of one route at phone size, as a parent of the sample family sees it, once it has
  * come to rest:
  * npm run look -- /book-search --as guest --lang zh --dark --out search.png
- * With --tap and what stands on a button, or a part of it: what lies behind it, such as a sheet.
+ * With --tap and the text of a button, or a part of it, the script first taps that button, for
+ * instance to open a sheet.
  */
 const { values, positionals } = parseArgs({
   allowPositionals: true,
@@ -59,7 +60,7 @@ async function main() {
   const picture = pictures(page);
   const address = values.url ?? service!.url;
   await page.goto(new URL(as === 'nobody' ? route : '/', address).href);
-  // In a wide window the app stands in a frame, which answers what a page does.
+  // In a wide window the app stands in a frame, which playwright can use like a page.
   const column = page.frames()[1] as unknown as Page | undefined;
   const app = column ?? page;
   if (as !== 'nobody') {
@@ -67,7 +68,7 @@ async function main() {
     await openPage(app, route);
   }
   if (values.tap) {
-    // Until then a button of the page before could still take it.
+    // Waits until the page has come to rest. Before that, the former page might get the tap.
     await picture();
     await app.getByRole('button', { name: values.tap }).first().tap();
   }

@@ -8,15 +8,15 @@ import { openBook, wren } from './pictures/wren';
 
 /**
  * Draws the badges into assets/, each earned and locked: rounded hexagons that stand on a corner and
- * fill the height of their square, so that several fit together like a honeycomb. The app makes
- * their rings and shadows from the outline, hence the empty ground.
+ * fill the height of their square, so that several fit together like a honeycomb. Their ground is
+ * transparent, since the app makes rings and shadows from their outline.
  */
 const OUT = 'assets/images/milestones';
 const PICTURES = 'node_modules/@lobehub/fluent-emoji-3d/assets';
 const SIZE = 512;
 const MIDDLE = SIZE / 2;
 
-/** From the first step of a series to its last. */
+/** The colours of the rim, from the first step of a series to its last. */
 const RIMS = [
   ['#F6C08F', '#B96F37', '#E3A06A'],
   ['#F3F7FB', '#8494A6', '#C3CFDB'],
@@ -123,7 +123,7 @@ function earned({ ground, level, step }: BadgeArt, picture: string): string {
       .join('')}`);
 }
 
-/** A hint of what can be won, as quiet on a light ground as on a dark one. */
+/** The badge before it is earned: a quiet hint that suits a light and a dark ground. */
 function locked({ step }: BadgeArt, picture: string): string {
   return svg(`
     <defs>
@@ -139,7 +139,7 @@ function locked({ step }: BadgeArt, picture: string): string {
       .join('')}`);
 }
 
-/** Behind the newest badge: a honeycomb that comes out of the card's own colour. */
+/** The ground of the newest badge's card: a honeycomb that fades away to the left. */
 function comb(): string {
   const cells = [0, 1, 2, 3, 4].flatMap((column) =>
     [0, 1, 2].map((row) => {
@@ -163,7 +163,7 @@ function comb(): string {
       .join('')}</g></svg>`;
 }
 
-/** Somebody is back at the book, and the sun is out. */
+/** The bird is back at its book, and the sun is out. */
 const welcomeBack = () =>
   svg(`
     <circle cx="356" cy="150" r="92" fill="#F7D296"/>
@@ -191,7 +191,7 @@ async function main() {
   nameAll();
 }
 
-/** A bundler takes along only the pictures that the code names one by one. */
+/** Writes a file that names each picture, since the bundler only includes those that code names. */
 function nameAll() {
   const file = (name: string) => `require('../../${OUT}/milestone-${name}.webp')`;
   const lines = Object.keys(BADGES).map(

@@ -7,7 +7,7 @@ import { type Colours, openBook, silhouette, wren, WREN } from './pictures/wren'
 
 /**
  * Draws the brand images of both editions into assets/: a small bird, folded of paper, on an open
- * book. The boot cover in public/index.html holds the same drawing.
+ * book. The splash in public/index.html holds the same drawing.
  */
 const EDITIONS = {
   'images/cn': {
@@ -54,7 +54,7 @@ async function main() {
     await draw(`assets/${folder}/share-logo-tile.png`, tile(colours, 0), 208);
     await draw(`assets/${folder}/splash-icon.png`, svg(bird(colours)), 576);
     await draw(`assets/${folder}/favicon.png`, tile(colours, 116), 96);
-    // A launcher cuts its own shape: what it may cut off stays empty.
+    // A launcher cuts the icon into its own shape, so the drawing keeps away from the edges.
     await draw(`assets/${folder}/icon.png`, tile(colours, 0, 0.76), 1024);
     await draw(`assets/${folder}/adaptive-icon.png`, centred(bird(colours), 0.54), 1024);
   }

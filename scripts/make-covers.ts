@@ -15,12 +15,12 @@ import { type Face, HEIGHT, LAYOUTS, WIDTH } from './covers/layouts';
 /**
  * Draws the covers of the invented books and keeps them as small files:
  * npx tsx scripts/make-covers.ts [key …]
- * Needs fonts-noto-cjk; the display faces come as packages and stay out of the app.
+ * Needs fonts-noto-cjk. This script installs the titles' fonts as packages, apart from the app's.
  */
 const OUT = 'service/catalogue/covers';
 const PICTURES = 'node_modules/@lobehub/fluent-emoji-3d/assets';
 const FONTS = '.data/cover-fonts';
-/** Their pictures also stand over articles, without any text. */
+/** The pictures of these books also stand above articles, without any text. */
 const SCENES = ['adun-awake', 'night-market'];
 const FACES: Record<Face, string> = {
   kuaile: 'zcool-kuaile',
@@ -67,7 +67,7 @@ function pictureData(emoji: string): string {
   return `data:image/webp;base64,${readFileSync(file).toString('base64')}`;
 }
 
-/** The same cover at every run. */
+/** Random numbers that are the same for the same text, so that a cover never changes. */
 function seeded(text: string): () => number {
   let state = [...text].reduce((sum, sign) => sum * 31 + sign.charCodeAt(0), 7) >>> 0;
   return () => (state = (1664525 * state + 1013904223) >>> 0) / 2 ** 32;

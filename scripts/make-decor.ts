@@ -6,8 +6,8 @@ import { FOLIAGE, MOONLIGHT } from './pictures/foliage';
 import { fox, type FoxPose } from './pictures/fox';
 
 /**
- * Draws what decorates the shelf tab's first page: into assets/ a branch for each season and a fox
- * that reads on the tab bar, and among the service's covers the pictures of its own themes.
+ * Draws what decorates the app's first page. A branch for each season and a fox that reads on the
+ * tab bar go into assets/, and the pictures of the themes that the service sends go to its covers.
  */
 const FOLDER = 'assets/images/home-decor';
 const SERVICE = 'service/catalogue/covers';
@@ -30,7 +30,7 @@ const flick: Frame[] = [4, 8, 4].map((ear) => ({ ear, ms: 70 }));
 const turnPage: Frame[] = [0.08, 0.25, 0.42, 0.58, 0.75, 0.92].map((page) => ({ page, ms: 80 }));
 const sway: Frame[] = [1, 2.5, 4, 5, 5.5, 5, 4, 2.5, 1].map((tail) => ({ tail, ms: 90 }));
 
-/** It reads most of the time. */
+/** The fox reads most of the time. */
 const FOX: Frame[] = [
   { ms: 2600 },
   ...blink,
@@ -46,7 +46,7 @@ const FOX: Frame[] = [
   ...flick,
 ];
 
-/** And sleeps at night: its head sinks with every breath. */
+/** At night the fox sleeps: its head sinks with every breath. */
 const SLEEPING_FOX: Frame[] = [0, 1, 2, 4, 6, 8, 9, 10, 10, 9, 8, 6, 4, 2, 1, 0].map((nod, at) => ({
   eyes: 'shut',
   nod: nod + 12,
@@ -68,7 +68,7 @@ async function film(path: string, frames: Frame[]) {
     .toFile(`${path}.webp`);
 }
 
-/** The minutes of a dial, for a decor that wants them under the ring. */
+/** The minute marks of a clock, for decors that show them under the ring on the first page. */
 const ticks = Array.from(
   { length: 60 },
   (_, at) => `<path transform="rotate(${at * 6} 256 256)" d="M256 6V${at % 5 ? 16 : 26}"/>`,

@@ -23,7 +23,7 @@ const BLUE = '#6F97B8';
 interface Place {
   x: number;
   y: number;
-  /** Of a drawing 512 units wide. */
+  /** The width in the picture. The drawing itself is 512 units wide. */
   width: number;
   turn?: number;
   flip?: boolean;
@@ -44,7 +44,7 @@ const rect = (x: number, y: number, w: number, h: number, r: number, fill: strin
 const shade = (x: number, y: number, w: number) =>
   `<ellipse cx="${x}" cy="${y}" rx="${w / 2}" ry="${w / 22}" fill="#7E4520" opacity=".16"/>`;
 
-/** Standing, its spine to the front. */
+/** A standing book, seen from its spine. */
 const spine = (x: number, foot: number, w: number, h: number, colour: string, lean = 0) =>
   `<g transform="rotate(${lean} ${x + w} ${foot})">
     ${rect(x, foot - h, w, h, 5, colour)}
@@ -53,7 +53,7 @@ const spine = (x: number, foot: number, w: number, h: number, colour: string, le
     ${rect(x + w - 6, foot - h, 6, h, 3, 'rgba(36,27,14,.12)')}
   </g>`;
 
-/** Lying, seen from its open side. */
+/** A lying book, seen from its open side. */
 const lying = (x: number, y: number, w: number, h: number, colour: string) => `
   ${rect(x, y, w, h, 8, colour)}
   ${rect(x + 14, y + h * 0.22, w - 14, h * 0.56, 3, PAPER)}
@@ -78,7 +78,7 @@ const heart = (x: number, y: number, size: number, fill = RED) =>
   `<path transform="translate(${x} ${y}) scale(${size / 100})" d="M50 92C14 64 0 46 0 27C0 10 13 0 27 0C37 0 46 6 50 15C54 6 63 0 73 0C87 0 100 10 100 27C100 46 86 64 50 92Z" fill="${fill}"/>`;
 
 const SCENES: Record<string, { width: number; height: number; drawing: string }> = {
-  // A shelf with room, and somebody who waits for the next book.
+  // A shelf with room, and the bird that waits for the next book.
   'empty-shelf': {
     width: 600,
     height: 479,
@@ -171,7 +171,7 @@ const SCENES: Record<string, { width: number; height: number; drawing: string }>
       ${heart(228, 336, 74, PAPER)}
       ${bird({ x: 232, y: 52, width: 290, flip: true })}`,
   },
-  // Books of one mind.
+  // Books that go together.
   'book-lists': {
     width: 256,
     height: 296,
@@ -181,7 +181,7 @@ const SCENES: Record<string, { width: number; height: number; drawing: string }>
       ${lying(24, 172, 186, 38, AMBER)}
       ${bird({ x: 14, y: -6, width: 258 })}`,
   },
-  // Whoever leads the way, and those who come along.
+  // A large bird and two small ones on their way to a book.
   'child-profile-follow-left': {
     width: 584,
     height: 361,

@@ -11,7 +11,7 @@ const LAST = 0x9fff;
 /** No syllable begins with I, U or V. */
 const LETTERS = [...'ABCDEFGHJKLMNOPQRSTWXYZ'];
 
-/** Of two readings the one that titles use: 长颈鹿 is no 长老. */
+/** Characters with two readings, of which titles use this one: 长 as in 长颈鹿, not as in 长老. */
 const IN_TITLES: Record<string, string> = { 长: 'C', 長: 'C' };
 
 const { compare } = new Intl.Collator('zh-u-co-pinyin');

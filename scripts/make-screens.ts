@@ -7,13 +7,15 @@ import { openPhone } from '../tests/browser/open';
 import { buildForTests, WEB_ROOT } from './build';
 import { pictures } from './settled';
 
-/** Takes README's picture anew: the English books, one of them and the insights, as a guest sees them. */
+/**
+ * Makes README's picture: the English books, one of them and the insights, as a guest sees them.
+ */
 const TO = 'assets/screens.webp';
 const BOOK = 'No Whales in the Bathtub';
 const WIDTH = 480;
 const GAP = 30;
 
-/** A screen as wide as it is shown, with the corners of a phone. */
+/** Makes a screenshot smaller, and rounds its corners like a phone's. */
 async function framed(picture: Buffer): Promise<Buffer> {
   const { data, info } = await sharp(picture)
     .resize({ width: WIDTH })

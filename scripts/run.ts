@@ -1,10 +1,10 @@
 import { spawnSync } from 'node:child_process';
 
-/** The tools' own scripts: Windows can't start `npx`, which is no program there. */
+/** The tools' own scripts, which Node.js runs. Windows can't start `npx` like a program. */
 export const EXPO = 'node_modules/expo/bin/cli';
 export const JEST = 'node_modules/jest/bin/jest.js';
 
-/** Runs a script with Node.js in the open, and ends with its failure. */
+/** Runs a script with Node.js, and shows its output. If it fails, this process ends, too. */
 export function run(args: string[], env: Record<string, string> = {}): void {
   console.log(`\n> node ${args.join(' ')}`);
   const { status } = spawnSync('node', args, {
@@ -14,7 +14,7 @@ export function run(args: string[], env: Record<string, string> = {}): void {
   if (status !== 0) process.exit(status ?? 1);
 }
 
-/** Names what goes on; how a script went is only of interest when it fails. */
+/** Runs a script like `run`, but only prints `what`. Shows the script's output only if it fails. */
 export function runQuietly(what: string, args: string[], env: Record<string, string> = {}): void {
   console.log(`\n> ${what}`);
   const { status, signal, stdout, stderr, error } = spawnSync('node', args, {

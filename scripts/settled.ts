@@ -3,8 +3,8 @@ import { type Page, type Request } from 'playwright-core';
 const LONGEST_WAIT_MS = 20_000;
 
 /**
- * Follows a page from before it opens, and takes its picture as a parent would see it: all that was
- * asked for has come, and nothing turns or changes any more.
+ * Must be called before the page opens. The returned function takes a picture of the page once
+ * everything has loaded and nothing changes any more.
  */
 export function pictures(page: Page): () => Promise<Buffer> {
   const open = new Set<Request>();
@@ -12,7 +12,7 @@ export function pictures(page: Page): () => Promise<Buffer> {
   page.on('requestfinished', (request) => open.delete(request));
   page.on('requestfailed', (request) => open.delete(request));
 
-  // Some pages breathe for ever.
+  // Some pages have animations that never end.
   const take = () => page.screenshot({ animations: 'disabled' });
   return async () => {
     const end = Date.now() + LONGEST_WAIT_MS;

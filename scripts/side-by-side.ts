@@ -9,7 +9,10 @@ export interface Step {
 
 const running = new Set<ChildProcess>();
 
-/** Whatever the scripts have started goes with them; in Windows the console sees to that. */
+/**
+ * When this process ends, so do the scripts and all that they have started. In Windows the console
+ * sees to that.
+ */
 process.on('exit', () => {
   for (const { pid } of running) {
     try {
@@ -22,7 +25,7 @@ process.on('exit', () => {
 });
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => process.exit(130));
 
-/** What it says comes in one piece, unless nothing else runs that could speak in between. */
+/** Runs one step. If others run at the same time, its output is printed in one piece at its end. */
 async function runStep({ name, args, env }: Step, isAlone: boolean): Promise<boolean> {
   console.log(`\n> ${name}`);
   const start = Date.now();
@@ -43,7 +46,7 @@ async function runStep({ name, args, env }: Step, isAlone: boolean): Promise<boo
   return code === 0;
 }
 
-/** Runs steps, so many at once, and tells which of them have failed. */
+/** Runs the steps, `atOnce` of them at a time. Returns those that have failed. */
 export async function sideBySide(steps: Step[], atOnce = steps.length): Promise<Step[]> {
   const left = [...steps];
   const failed: Step[] = [];
@@ -56,7 +59,7 @@ export async function sideBySide(steps: Step[], atOnce = steps.length): Promise<
   return failed;
 }
 
-/** The last word of a run: whoever reads it need not look for the failures. */
+/** Names the failed steps at the very end, so that nobody has to look for them in the output. */
 export function tellEnd(failed: Step[]): void {
   if (failed.length === 0) return;
   console.log(`\nFailed: ${failed.map(({ name }) => name).join(', ')}`);

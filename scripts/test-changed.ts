@@ -3,7 +3,7 @@ import { execFileSync } from 'node:child_process';
 import { JEST } from './run';
 import { sideBySide, tellEnd } from './side-by-side';
 
-/** A quick answer for who has changed a few files: only they are linted, and only what uses them is tested. */
+/** A quick check of changed files: lints only these, and runs only the tests that use them. */
 const filesOf = (...args: string[]) =>
   execFileSync('git', [...args, '-z'], { encoding: 'utf8' })
     .split('\0')

@@ -15,7 +15,10 @@ const BUILD = {
 const STORIES = { name: 'Simulation', args: ['--import', 'tsx', 'tests/simulation/main.ts'] };
 const BROWSER = { name: 'Browser tests', args: ['--import', 'tsx', 'tests/browser/main.ts'] };
 
-/** Jest keeps nearly all cores busy, and takes up to 2 GB for each; lint takes 3 GB. */
+/**
+ * How many steps run at once depends on the machine: Jest keeps nearly all cores busy and takes up
+ * to 2 GB for each core, and lint takes 3 GB.
+ */
 const cores = availableParallelism();
 const beside = Math.min(cores / 4, (totalmem() / 1e9 - 2 * cores) / 3);
 const atOnce = Math.max(1, Math.floor(1 + beside));

@@ -6,19 +6,18 @@ export type Layout = keyof typeof LAYOUTS;
 export type Face =
   'kuaile' | 'xiaowei' | 'brush' | 'round' | 'chewy' | 'lilita' | 'bubble' | 'hand';
 
-/** What a layout draws from. */
+/** What a layout needs to draw a cover. */
 export type Look = {
-  /** Ground, a deeper neighbour, an accent, and the title. */
   colours: [ground: string, deep: string, accent: string, title: string];
   /** The one picture that a child will remember. */
   main: string;
-  /** Smaller ones around it, separated by blanks. */
+  /** Smaller pictures around it, separated by blanks. */
   more?: string;
   face: Face;
 };
 
 type Book = { title: string; author: string; publisher: string; badge: string | null };
-/** Draws a picture: its middle, its width, and how it leans. */
+/** Draws a picture around the point `x`, `y`, `size` wide and turned by `lean` degrees. */
 type Picture = (emoji: string, x: number, y: number, size: number, lean?: number) => string;
 export type Sheet = { art: Look; book: Book; picture: Picture; random: () => number };
 

@@ -4,7 +4,7 @@ export interface BadgeArt {
   ground: Ground;
   /** How far up its series it stands, 0 to 1. */
   level: number;
-  /** Steps of the series that it marks; none for a badge without steps. */
+  /** The badge's step in its series, from 1 up. 0 for a badge that belongs to no series. */
   step: number;
 }
 
@@ -26,7 +26,7 @@ const GROUNDS = {
 export type Ground = keyof typeof GROUNDS;
 export const coloursOf = (ground: Ground) => GROUNDS[ground];
 
-/** A series goes on from small to grand. */
+/** The pictures of a series go from small to grand. */
 const SERIES: Record<string, [Ground, Record<number, string>]> = {
   // Always farther.
   count: ['honey', { 10: '🛴', 50: '🚲', 100: '🚗', 200: '🚂', 365: '⛵', 500: '✈️', 1000: '🚀' }],
@@ -38,7 +38,7 @@ const SERIES: Record<string, [Ground, Record<number, string>]> = {
   months: ['rose', { 3: '🌱', 6: '🌷', 12: '🌻', 24: '🌳', 36: '🏡' }],
   // The way up a mountain.
   plan: ['leaf', { 1: '🥾', 5: '🧭', 10: '⛺', 25: '🏔️', 50: '🏆' }],
-  // What one never gives away.
+  // Things that nobody gives away.
   reread: ['apricot', { 5: '🧸', 10: '💝', 20: '🎠', 50: '👑' }],
   // Looking ever farther.
   c_first: ['night', { 1: '🔍', 10: '🔬', 50: '🔭', 200: '🛰️', 500: '🧑‍🚀', 1000: '🪐' }],

@@ -2,7 +2,7 @@ import { WREN, wren } from './wren';
 
 /*
  * A branch that reaches into the page from its left side, once for each season. Drawn in a square of
- * 512; the lower right stays free for what stands there.
+ * 512; the lower right stays free for the page's own content.
  */
 
 const BARK = '#B67F42';
@@ -151,7 +151,7 @@ const BRANCHES = {
     ${bird(142, -32, 230)}</g>`,
 };
 
-/** A status bar may cover the upper edge. */
+/** The branches, moved down a little, since the phone's status bar may cover the upper edge. */
 export const FOLIAGE = Object.entries(BRANCHES).map(([season, drawing]) => ({
   season,
   drawing: `<g transform="translate(0 72)">${drawing}</g>`,
@@ -163,7 +163,7 @@ const star = (x: number, y: number, size: number) =>
     '<path d="M0 -50C6 -14 14 -6 50 0C14 6 6 14 0 50C-6 14 -14 6 -50 0C-14 -6 -6 -14 0 -50Z" fill="#F5B94E"/>',
   );
 
-/** The same place after dark: the bird sleeps in front of the moon. */
+/** A branch at night: the bird sleeps in front of the moon. */
 export const MOONLIGHT = `
   <path d="M214 92a112 112 0 1 0 108 150a126 126 0 0 1 -108 -150Z" fill="#F7D296"/>
   ${star(352, 128, 46)}

@@ -6,7 +6,7 @@ export interface FoxPose {
   /** In degrees. */
   tail: number;
   ear: number;
-  /** How far a page has turned, from 0 to 1; none while it lies still. */
+  /** How far a page has turned, from 0 to 1. Null while none is turning. */
   page: number | null;
   /** How far the head has sunk. */
   nod: number;
@@ -40,7 +40,7 @@ const EYES = {
 const round = (colour: string, width = 14) =>
   `fill="${colour}" stroke="${colour}" stroke-width="${width}" stroke-linejoin="round"`;
 
-/** Seen from its cover, the way whoever sits opposite sees it. */
+/** The book, seen from its cover, as by somebody who sits opposite the fox. */
 function book(page: number | null): string {
   // A page that turns stands up in the middle and leans to the other side.
   const lean = page === null ? 0 : Math.cos(Math.PI * page);

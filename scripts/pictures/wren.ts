@@ -44,7 +44,7 @@ export const openBook = ({ cover }: Colours = WREN) => `
 <path d="M256 442C206 404 128 396 60 414V386C128 368 206 376 256 414C306 376 384 368 452 386V414C384 396 306 404 256 442Z" fill="${cover}"/>
 <path d="M256 332V420" stroke="${cover}" stroke-width="6"/>`;
 
-/** Both in one colour, for icons that the phone tints. */
+/** The bird and its book in one colour, for icons that the phone tints. */
 export const silhouette = (colour: string) => `
 <mask id="lines"><rect width="512" height="512" fill="#fff"/>
 <circle cx="176" cy="146" r="17"/>

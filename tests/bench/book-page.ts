@@ -5,7 +5,7 @@ import { type FamilyRows } from '../support/large-family';
 import { compare, figure } from './figure';
 import { queriesOf, scansOf } from './queries';
 
-/** The tables that tell of a book by its id. */
+/** The tables whose rows belong to a book, by `book_id`. */
 const OF_BOOK = [
   'family_books',
   'family_book_facts',
@@ -18,7 +18,7 @@ const OF_BOOK = [
   'set_members',
 ];
 
-/** The rows that a page shows, without what makes sense of them. */
+/** Only reads the rows that a page needs. The time for a whole page is compared with this. */
 async function plainRead(bookId: string): Promise<void> {
   const db = await getDb();
   await db.getAll(`SELECT * FROM books WHERE id = ? OR parent_id = ?`, [bookId, bookId]);
@@ -29,7 +29,7 @@ async function plainRead(bookId: string): Promise<void> {
     );
   }
   for (const table of ['children', 'book_locations']) await db.getAll(`SELECT * FROM ${table}`);
-  // The page counts the others at the same place.
+  // The page counts the other books at the same place.
   await db.getAll(
     `SELECT * FROM family_books
      WHERE location_id = (SELECT location_id FROM family_books WHERE book_id = ?)`,

@@ -1,6 +1,6 @@
 const ROUNDS = 9;
 
-/** Milliseconds that the processor works on it: what else the machine does doesn't count. */
+/** How many milliseconds the processor works on `act`. Other programs don't count. */
 export async function processorTime(act: () => Promise<unknown>): Promise<number> {
   const start = process.cpuUsage();
   await act();
@@ -17,7 +17,7 @@ export function figure(name: string, text: string, isMet: boolean): void {
   if (!isMet) process.exitCode = 1;
 }
 
-/** Fails the run when the typical time is more than so many times what it is compared with. */
+/** Fails the run if the typical time is more than `mostTimes` times the typical `bare` time. */
 export function compareTimes(name: string, times: number[], bare: number[], mostTimes: number) {
   const [took, least] = [median(times), median(bare)];
   const ratio = took / least;
@@ -29,8 +29,8 @@ export function compareTimes(name: string, times: number[], bare: number[], most
 }
 
 /**
- * Compares with the least that the work could take on this machine: both in turn, so that a busy
- * moment slows both.
+ * Compares the time of some work with `bare`, the least that it could take on this machine. Both
+ * run in turn, so that a busy moment slows both.
  */
 export async function compare(
   name: string,

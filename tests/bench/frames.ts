@@ -36,7 +36,9 @@ async function touch(page: Page, target: Locator): Promise<() => Promise<void>> 
   return () => page.touchscreen.tap(x + width / 2, y + height / 2);
 }
 
-/** What the page shows, without the app: at a touch the browser draws all of it anew. */
+/**
+ * A copy of what the page shows, without the app. At a touch, the browser draws all of it again.
+ */
 async function copyOf(page: Page): Promise<Page> {
   const looks = await page.evaluate(() => {
     const rules = [...document.styleSheets].flatMap(({ cssRules }) => [...cssRules]);
@@ -76,7 +78,7 @@ export async function benchFrames(): Promise<void> {
     await slowDown(page);
     await slowDown(copy);
 
-    // What all others are compared with: a whole page drawn anew.
+    // How long it takes to draw a whole page. All other times are compared with this.
     const whole: number[] = [];
     const tabs: number[] = [];
     const sheets: number[] = [];
@@ -87,7 +89,7 @@ export async function benchFrames(): Promise<void> {
       for (const name of TABS)
         tabs.push(await longestFrame(page, await touch(page, tab(page, name))));
       sheets.push(await longestFrame(page, await touch(page, button('Arrange shelf'))));
-      // So slowed, the sheet may be on its way still, and hear no key.
+      // The browser is so slow that the sheet may still be on its way, and would miss the key.
       const sheet = page.getByRole('dialog', { name: 'Arrange shelf' });
       await sheet.waitFor();
       await page.keyboard.press('Escape');

@@ -8,14 +8,14 @@ import { type FamilyRows, LARGE, largeFamily } from '../support/large-family';
 
 export const LARGE_PHONE = '13900000000';
 const ORDINARY = { books: 200, readings: 1_500, lists: 2, children: 2 };
-/** So many of a family's books are those that all have. */
+/** How many of a family's books are the ones that every family has. */
 const POPULAR = 20;
 
-/** A phone holds as text what the service holds in parts. */
+/** Phones store lists and objects as text, but send them as they are. */
 const asSent = (value: unknown) =>
   typeof value === 'string' && /^[[{]/.test(value) ? JSON.parse(value) : value;
 
-/** A family with these rows, on whose shelf other books stand. */
+/** Adds a family with these rows, but with the books `bookIds` on its shelf. */
 function addFamily(service: Service, phone: string, family: FamilyRows, bookIds: string[]): void {
   const { db, now } = service;
   const userId = newId(service);

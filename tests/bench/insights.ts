@@ -12,7 +12,7 @@ export async function benchInsights(): Promise<void> {
   const db = await getDb();
   await storeRows(db, family);
   const [log] = family.reading_logs!;
-  /** What was read before a change has to be read again. */
+  /** Changes a reading first. Otherwise the app would use the data that it has already loaded. */
   const afterChange = (act: () => Promise<unknown>) => async () => {
     await db.run(`UPDATE reading_logs SET note = note WHERE id = ?`, [log!.id]);
     await act();

@@ -12,7 +12,7 @@ export async function benchMilestones(): Promise<void> {
   await storeRows(db, family);
   const childId = family.children![0]!.id;
   const [log] = family.reading_logs!;
-  /** What was read before a change has to be read again. */
+  /** Changes a reading first. Otherwise the app would use the data that it has already loaded. */
   const afterChange = (act: () => Promise<unknown>) => async () => {
     await db.run(`UPDATE reading_logs SET note = note WHERE id = ?`, [log!.id]);
     await act();

@@ -31,7 +31,7 @@ function fillFamily({ service }: RunningService, familyId: string): number {
   return tables.reduce((sum, table) => sum + family[table]!.length, 0);
 }
 
-/** All that the phone holds, and the markers of its sync by themselves. */
+/** All rows that the phone holds, and apart from them its marks, such as how far it has synced. */
 function contentOf(phone: Phone): { rows: string; markers: SqlRow[] } {
   const tables = ['books', ...Object.keys(TABLES)];
   return {
@@ -40,7 +40,7 @@ function contentOf(phone: Phone): { rows: string; markers: SqlRow[] } {
   };
 }
 
-/** What it costs to stay in step with the others, for a large family and a new one. */
+/** What a sync pass costs, for a large family and a new one. */
 export async function benchPasses(): Promise<void> {
   const running = await startService({ data: ':memory:', dev: true });
   let requests = 0;

@@ -9,10 +9,16 @@ import { steerCamera } from '../browser/steered-camera';
 import { figure, median } from './figure';
 
 const BOOKS = ['thunder', 'moss', 'adun-awake', 'ducks', 'buttons', 'maps', 'soup-sea', 'receipts'];
-/** A browser's camera looks twice a second; a sheet that waited for an answer would take longer. */
+/**
+ * How much later the sheet may come while the service is silent. Some of that is chance, since a
+ * browser's camera only looks for barcodes a few times a second. A sheet that waited for an answer
+ * would take longer.
+ */
 const MOST_LATER_MS = 1000;
 
-/** From the barcode of a book that the family has to its sheet, also when the service is silent. */
+/**
+ * The time from a barcode to the sheet of its book, with a service that answers and a silent one.
+ */
 export async function benchScan(): Promise<void> {
   buildForTests();
   const { home, scan } = strings('en');
@@ -34,7 +40,7 @@ export async function benchScan(): Promise<void> {
       took[isSilent ? 'silent' : 'answered'].push(performance.now() - start);
       await camera.show(null);
       await page.keyboard.press('Escape');
-      // The camera rests between two books.
+      // After each barcode, the scanner takes no other one for a while.
       await page.waitForTimeout(2500);
     }
     const [answered, silent] = [median(took.answered), median(took.silent)];

@@ -7,12 +7,19 @@ import { compareTimes, figure, processorTime } from './figure';
 import { growService, LARGE_PHONE } from './grown-service';
 import { NEEDING_MORE, usualRequests } from './usual-requests';
 
-/** Others may wait for so many times as long as it takes to read all rows of a large family. */
+/**
+ * How long one request may keep all others waiting, compared with the time to read all rows of a
+ * large family.
+ */
 const MOST_TIMES = 2.5;
-/** One row; what a query has just gathered, or was given; all series, since a title in a table may mean any. */
+/**
+ * The tables that a query may go through from end to end: `counter`, which has one row; `above` and
+ * `json_each`, which only hold what belongs to the query itself; and the books for an import, since
+ * a title there may mean any series.
+ */
 const MAY_BE_READ = /^(counter|above|json_each) |^books by .* \/import\//;
 
-/** The longest time in which nobody else is answered. */
+/** The longest time for which `work` keeps the service from answering other requests. */
 async function longestTurn(work: () => Promise<unknown>): Promise<number> {
   let isOver = false;
   const end = nextTurn()
@@ -24,7 +31,7 @@ async function longestTurn(work: () => Promise<unknown>): Promise<number> {
   return longest;
 }
 
-/** Keeps what the service asks its database from now on. */
+/** From now on, collects the queries that the service makes. */
 function noteQueries(db: Db): Set<string> {
   const queries = new Set<string>();
   for (const way of ['get', 'all', 'run'] as const) {
@@ -54,7 +61,7 @@ export async function benchService(): Promise<void> {
   const longest = { route: '', time: 0 };
   for (const { route, send } of requests) {
     queries.clear();
-    // The first time, its code and dictionaries are loaded.
+    // The first time isn't measured, since code and dictionaries are loaded then.
     if ((await send()) >= 400 && !NEEDING_MORE.includes(route)) refused.push(route);
     const time = await longestTurn(send);
     if (time > longest.time) Object.assign(longest, { route, time });

@@ -14,7 +14,7 @@ import { compare } from './figure';
 
 const BY_TITLE: ShelfView = { order: 'title', layout: 'grid', sets: 'spread', overrides: {} };
 
-/** What takes a few milliseconds is measured in a row of them. */
+/** Repeats work that only takes a few milliseconds, so that its time can be measured. */
 const manyTimes = (act: () => unknown) => async () => {
   for (let time = 0; time < 20; time += 1) act();
 };

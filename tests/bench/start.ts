@@ -7,7 +7,9 @@ import { startApp } from '../browser/start-app';
 import { figure, median } from './figure';
 
 const ROUNDS = 5;
-/** A start that waited for an answer would take far longer than a busy machine makes it. */
+/**
+ * How much longer a start may take without answers. One that waited for them would take far longer.
+ */
 const MOST_TIMES = 1.4;
 
 type Steps = Record<string, number>;
@@ -37,7 +39,7 @@ async function printSteps(page: Page): Promise<void> {
     console.log(`${at.toFixed(0).padStart(6)}  ${step}`);
 }
 
-/** Of all that a first visit sends, what comes before anything can be tapped. */
+/** How much the browser may have to load before the first page can be used. */
 const MOST_MB = 2;
 
 async function benchFirstVisit(url: string): Promise<void> {
@@ -68,7 +70,8 @@ export async function benchStart(): Promise<void> {
     await getIn(page, 'parent');
     await printSteps(page);
 
-    // While requests are watched the browser keeps no files, so both kinds of start are watched.
+    // While playwright watches the requests, the browser caches no files. So it also watches them
+    // when the service answers, and both kinds of start are equally slow.
     let isSilent = false;
     await page.route('**/api/**', (request) => (isSilent ? undefined : request.continue()));
     const drawn = { answered: [] as number[], silent: [] as number[] };

@@ -58,7 +58,7 @@ async function benchShelf(family: FamilyRows): Promise<void> {
   figure('Queries for it', `${length} (at most 20)`, length <= 20);
 }
 
-/** What a screen looks up about one thing must not depend on how much the family has. */
+/** Looking up one thing for a screen must not take longer because the family has many others. */
 async function benchLookups(family: FamilyRows): Promise<void> {
   const [childId, listId, boxId] = [family.children!, family.book_lists!, family.family_sets!].map(
     (rows) => rows[0]!.id,
@@ -124,7 +124,7 @@ async function benchLog(family: FamilyRows): Promise<void> {
   figure('Passes over all readings for their figures', `${passes} (at most 1)`, passes <= 1);
 }
 
-/** Whether a query goes through all readings of a child, by whichever way. */
+/** Whether a query goes through all readings of a child, with an index or without. */
 async function readsEveryLog({ sql, params }: Statement): Promise<boolean> {
   const db = await getDb();
   const plan = await db.getAll<{ detail: string }>(`EXPLAIN QUERY PLAN ${sql}`, params);

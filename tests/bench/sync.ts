@@ -89,7 +89,7 @@ export async function benchSync(): Promise<void> {
   );
 }
 
-/** Answers each statement in a turn of its own, as a phone's driver does. */
+/** Runs each statement in its own turn of the event loop, as a phone's driver does. */
 const inTurns = (tx: Sql): Sql => ({
   ...tx,
   run: (sql, params) => nextTurn().then(() => tx.run(sql, params)),

@@ -4,7 +4,7 @@ import { type Person } from '../../service/test-client';
 import { ask } from '../support/ask';
 import { routesOf } from '../support/routes';
 
-/** Refused, since they need a code, a photo or the like, which nobody has here. */
+/** Requests that the service refuses here, since they need a code, a photo or the like. */
 export const NEEDING_MORE = `
   GET /app-content/article/:id
   POST /app-content/faq/:id/vote
@@ -62,7 +62,7 @@ export const NEEDING_MORE = `
   .trim()
   .split(/\s*\n\s*/);
 
-/** What somebody's family has; an address names each kind before its id. */
+/** One thing of each kind that the person's family has, by the word before its id in a route. */
 async function thingsOf({ db }: Service, { userId, post }: Person) {
   const first = (sql: string, ...values: string[]) =>
     Object.values(db.get<Record<string, string>>(sql, ...values)!)[0]!;
@@ -84,9 +84,8 @@ async function thingsOf({ db }: Service, { userId, post }: Person) {
 }
 
 /**
- * Asks for everything that the service offers, but for what takes pictures and files or deletes
- * something, as somebody with a book in hand would. Nothing that comes of it stays, so that each
- * request finds the same.
+ * Requests for everything that the service offers, except those that take pictures or files, or
+ * delete something. Whatever a request changes is undone, so that the next one finds the same data.
  */
 export async function usualRequests(running: RunningService, person: Person) {
   const { service } = running;
@@ -116,7 +115,7 @@ export async function usualRequests(running: RunningService, person: Person) {
       db.script('ROLLBACK');
       const lacking = answer.status === 400 && JSON.parse(await answer.text()).params?.field;
       if (!lacking || sent[lacking]) return answer.status;
-      // Any word does.
+      // The service says which field is missing. Any word will do.
       sent[lacking] = 'moon';
       return send();
     };

@@ -10,7 +10,7 @@ import { startApp } from './start-app';
 import { steerCamera } from './steered-camera';
 
 const t = strings('en');
-/** Nobody waits for his answer: the capsule says what a page can do. */
+/** He has no questions to answer, so his capsule offers what the page can do. */
 const GRANDPA = '13800000003';
 
 const BOOK = idOf('weather-drizzle');
@@ -41,7 +41,7 @@ test('each way out of a page leads to where it was opened, and each press after 
     await shootCover();
     await page.getByRole('button', { name: new RegExp(`^${t.lookup.matchPick}`) }).tap();
     await comesTo(`/book/${idOf(STRANGER.key)}`);
-    // Before it knows that, the page asks nothing on the way out.
+    // Waits, since a page that isn't loaded yet doesn't ask if the book belongs on the shelf.
     await page.getByText(t.bookHome.offShelfTitle).waitFor();
   };
   const openCamera = async () => {
@@ -81,7 +81,9 @@ test('each way out of a page leads to where it was opened, and each press after 
   };
   const escape = () => page.keyboard.press('Escape');
 
-  /** How a page is opened and left, where one comes out, and how many presses lead to the tabs. */
+  /**
+   * How a page is opened and left, where that leads, and after how many presses the tabs are back.
+   */
   const ways: [() => Promise<void>, () => Promise<void>, string, number][] = [
     [openLog, press, '/', 0],
     [scanStranger, pressAndAnswer, '/', 0],
@@ -90,7 +92,7 @@ test('each way out of a page leads to where it was opened, and each press after 
     [openWord, press, `/coread/${BOOK}`, 2],
     [openWord, () => tap(t.coread.back), `/coread/${BOOK}`, 2],
     [openAddress, escape, `/book/${BOOK}`, 1],
-    // The last one: its news comes as a button where the next tap would go.
+    // This comes last: its notice appears as a button where the next tap would go.
     [openCamera, identify, `/book/${NAMELESS}`, 1],
   ];
   try {

@@ -15,7 +15,7 @@ const t = strings('en');
 const ID = idOf('adun-letter');
 const BOOK = `/book/${ID}`;
 
-/** The heading of a sheet; its page has others. */
+/** Finds a heading by its whole text, since a sheet and the page below it have several. */
 const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true });
 
 async function withBook(act: (page: Page, url: string) => Promise<void>): Promise<void> {
@@ -59,13 +59,16 @@ test('what lies behind an open book stays as it was drawn', () =>
     const before = await tabs.innerHTML();
     await page.getByRole('button', { name: /^阿墩不想搬家/ }).tap();
     await button(page, t.bookHome.logOnce).waitFor();
-    // What is measured is drawn a moment later.
+    // If the tabs were drawn again, it would happen within this time.
     await page.waitForTimeout(1000);
     assert.equal(await tabs.isVisible(), false);
     assert.equal(await tabs.innerHTML(), before);
   }));
 
-/** As Safari does when a page has rested for long; here as that text is written. */
+/**
+ * Closes the database, as Safari does when a page has rested for long. Here it happens while `text`
+ * is being written.
+ */
 async function closeLibrary(page: Page, text: string): Promise<void> {
   for (const worker of page.workers()) {
     await worker.evaluate((last) => {
@@ -109,7 +112,7 @@ test('what an address asks for is done once, and the way back closes it', () =>
 
 test('without the service a page shows what the phone knows, or says that it knows nothing', () =>
   withBook(async (page) => {
-    // The browser fetches a kind of page when it is first opened.
+    // Opens a book first, since the browser may not have loaded the code of these pages yet.
     await openPage(page, `/book/${idOf('adun-awake')}`);
     await heading(page, '阿墩睡不着').waitFor();
     await page.context().setOffline(true);

@@ -11,11 +11,11 @@ export type Visitor = 'parent' | 'guest';
 export const button = (page: Page, name: string) =>
   page.getByRole('button', { name, exact: true }).last();
 
-/** The first page's own button: the capsule, which is named alike at times, says no more than that. */
+/** The first page's own button. The capsule may have the same name, but without the comma. */
 export const scanToRead = (page: Page) =>
   page.getByRole('button', { name: `${strings('en').capsule.actionScanRead}, ` });
 
-/** Keys reach a dialog once it has the focus, a moment after it can be seen. */
+/** Waits until a dialog has the focus, a moment after it appears. Before that, it gets no keys. */
 export const focusedDialog = (page: Page) =>
   page.getByRole('dialog').and(page.locator(':focus')).waitFor();
 
@@ -50,7 +50,7 @@ export async function signInByCode(
   const t = strings(lang).loginPage;
   await page.getByLabel(t.fieldPhone, { exact: true }).fill(phone);
   await button(page, t.sendCode).tap();
-  // The capsule tells the code first, until it is tapped.
+  // The capsule first shows a notice with the code. After a tap on that, it offers to sign in.
   await page
     .getByRole('button', { name: t.devCode('') })
     .last()
@@ -58,7 +58,10 @@ export async function signInByCode(
   await button(page, t.submitSms).tap();
 }
 
-/** Abroad, where phones ask for an e-mail address: from the first start, or an invitation's link, to the welcome. */
+/**
+ * Signs up in the global edition, which asks for an e-mail address: from the first start, or the
+ * link of an invitation, to the welcome page.
+ */
 export async function signUp(
   page: Page,
   url: string,
@@ -88,12 +91,15 @@ export const openPage = (page: Page, route: string): Promise<void> =>
   page.evaluate(async (to) => {
     const { href } = new URL(to, location.href);
     history.pushState(null, '', to);
-    // A sheet that has just closed takes its own step in the history first.
+    // If a sheet has just closed, the app first removes the sheet's entry from the history.
     while (location.href !== href) await new Promise(requestAnimationFrame);
     dispatchEvent(new PopStateEvent('popstate'));
   }, route);
 
-/** Nobody leaves a page before it has come to rest, and the history has taken in what lies on it. */
+/**
+ * Goes back after a pause, as people do. By then the page has come to rest, and the browser's
+ * history knows of the sheets on it.
+ */
 export async function goBack(page: Page): Promise<void> {
   await page.waitForTimeout(1000);
   await page.goBack();

@@ -2,7 +2,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 
 const PATIENCE_MS = 30_000;
 
-/** For what playwright can't wait for: a busy browser gets there later, so the check looks again. */
+/** Repeats a check until it passes, for things that playwright itself can't wait for. */
 export async function eventually(check: () => Promise<void>): Promise<void> {
   const until = Date.now() + PATIENCE_MS;
   for (;;) {

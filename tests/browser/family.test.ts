@@ -17,7 +17,7 @@ import { startApp } from './start-app';
 
 const t = strings('en');
 
-/** Opens the app on phones of their own, one for each phone number of the sample family. */
+/** Signs in the sample family's members with these phone numbers, each on a separate phone. */
 async function withPhones(
   numbers: string[],
   act: (app: Awaited<ReturnType<typeof startApp>>, ...pages: Page[]) => Promise<void>,
@@ -78,13 +78,13 @@ test('who joins by invitation sees the books once a parent has agreed', async ()
   try {
     const mum = await signIn(app, SAMPLE_PHONE);
     const family = async () => (await mum.get('/me')).body.family;
-    // Somebody else's invitation doesn't come back with a bookmark of the sign-in page.
+    // A bookmark of the sign-in page may hold an old invite code, which must not be filled in.
     await page.goto(`${app.url}/login?code=MMYJT2AK`);
     await giveConsent(page);
     assert.equal(await page.getByLabel(t.loginPage.fieldInvite).count(), 0);
     await page.goto(`${app.url}/?code=${(await family()).invite_code}`);
     await page.waitForURL('**/login?*');
-    // As phones do while the text message is read.
+    // Phones may load the page again while the user reads the text message.
     await page.reload();
     await signInByCode(page, 'en', '13800000009');
     await page.getByLabel(t.welcome.nameLabel).fill('小姨');
@@ -123,7 +123,7 @@ async function follow(
   try {
     const mum = await signIn(app, SAMPLE_PHONE);
     const visitor = await signIn(app, phone);
-    // An account that nobody has used yet would be welcomed as a new one.
+    // Uses the account once. Otherwise the app would welcome its user as a new one.
     await visitor.get('/me');
     const { family } = (await mum.get('/me')).body;
     await page.goto(app.url + linkOf(family.invite_code));
@@ -163,7 +163,7 @@ test('the link of one’s own family asks nobody to join it, not even for a mome
       const { joinSheetTitle, familySettingsSection, inviteBtn, copyText, copied } = t.familyPage;
       const first = page.getByText(joinSheetTitle).or(page.getByText(familySettingsSection));
       assert.notEqual(await first.first().textContent(), joinSheetTitle);
-      // Handed on, it leads to where this page came from.
+      // The invitation that the user hands on has the address of this service.
       await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
       await button(page, inviteBtn).tap();
       await button(page, copyText).tap();

@@ -31,7 +31,7 @@ test('a year of reading is looked through, and handed to the teacher', async () 
     const pdf = await readFile(await file.path(), 'latin1');
     assert.ok(pdf.startsWith('%PDF-1.4') && pdf.includes('/DCTDecode'));
 
-    // What the code on the paper says, read by a phone that has never seen the app.
+    // Opens the address in the printed code, as a phone without the app does.
     const token = new URL(page.url()).searchParams.get('token')!;
     const found = await fetch(`${app.url}/?rs=${token}&r=gl`);
     assert.match(await found.text(), new RegExp(t.statement.doc.heading));

@@ -34,13 +34,13 @@ const openLog = async (page: Page) => {
   await page.getByText(log.recent, { exact: true }).waitFor();
 };
 
-/** How many readings the log counts with a grown-up. */
+/** How many readings with a grown-up the log counts. */
 const countTogether = async (page: Page): Promise<number> => {
   const chip = page.getByRole('button', { name: new RegExp(`^${log.filterTogether} \\d+$`) });
   return Number((await chip.innerText()).replace(/\D/g, ''));
 };
 
-/** The question how the child liked the book, after whatever is celebrated before it. */
+/** Skips the question how the child liked the book. If a celebration comes first, closes that. */
 async function passQuestions(page: Page): Promise<void> {
   const skip = button(page, t.reaction.skip);
   const until = Date.now() + 60_000;
@@ -62,10 +62,10 @@ test('yesterday’s reading is logged in two taps, moved to a sibling and delete
   withParent(async (page) => {
     await openLog(page);
     await page.getByText(t.milestones.backfill).tap();
-    // Never read to this child: somebody will ask how it was.
+    // This book was never read to this child, so the app will ask how it was.
     await page.getByLabel(log.backfillSearch).fill(BABY_BOOK);
     await page.getByRole('button', { name: BABY_BOOK }).tap();
-    // The keys stay in the sheet, though the book that was picked has made way for its form.
+    // The focus stays in the sheet, although the tapped book has made way for the form.
     await focusedDialog(page);
     await button(page, 'Log for yesterday').tap();
     await passQuestions(page);
@@ -76,7 +76,7 @@ test('yesterday’s reading is logged in two taps, moved to a sibling and delete
     await readers.getByText('果果').tap();
     await button(page, t.common.save).tap();
     await yesterday.waitFor({ state: 'hidden' });
-    // The sheet on its way out still names the children, as the page does.
+    // Until the sheet is gone, it has buttons with the children's names, as the page does.
     await readers.waitFor({ state: 'hidden' });
 
     await button(page, '豆包').tap();
@@ -115,7 +115,7 @@ test('a reading that a restart interrupts is logged once, with its note and word
     await button(page, coread.modeTogether).tap();
     await button(page, coread.record).tap();
     await passQuestions(page);
-    // The session's own page leaves first.
+    // The page for reading together has to close before another one opens.
     await page.waitForURL(({ pathname }) => !pathname.startsWith('/coread'));
     await openPage(page, '/logs');
     await page.getByText(log.recent, { exact: true }).waitFor();

@@ -23,7 +23,7 @@ async function swipe(page: Page, from: number, to: number): Promise<void> {
 const inFront = (page: Page, name: Parameters<typeof tab>[1]) =>
   tab(page, name).and(page.locator('[aria-selected="true"]')).waitFor();
 
-/** On a busy machine a swipe can pass before the page has come to rest. */
+/** Swipes again if nothing happens: on a busy machine, the page may not have been at rest yet. */
 async function swipeTo(page: Page, name: Parameters<typeof tab>[1], from: number, to: number) {
   for (let tries = 3; tries > 0; tries--) {
     await page.waitForTimeout(1000);
@@ -66,7 +66,7 @@ test('from a new phone to the family’s tabs, and out again', async () => {
     await page.waitForURL('**/logs');
     await page.reload();
     await inFront(page, 'logs');
-    // Nothing can be touched while the splash is there.
+    // The splash takes every touch, so this tap waits until it is gone.
     await tab(page, 'logs').tap();
     await swipeTo(page, 'plan', 100, 300);
 
@@ -94,7 +94,7 @@ test('from a new phone to the family’s tabs, and out again', async () => {
     await button(page, 'Sign out').tap();
     await page.getByRole('dialog').getByRole('button', { name: 'Sign out' }).tap();
     await button(page, 'Look around first').waitFor();
-    // The address follows the page by a moment.
+    // The address changes a moment later than the page.
     await page.waitForURL('**/login');
   } finally {
     await context.close();

@@ -7,8 +7,8 @@ import { spec, tap } from 'node:test/reporters';
 import { chromium } from '../../scripts/chromium';
 
 /**
- * Runs the browser tests, one file for every second core. The longest file takes the most time, and
- * begins first: at the end the others would wait for it.
+ * Runs the browser tests, one file for every second core. The longest file takes the most time, so
+ * it begins first. If it came last, the other cores would have nothing left to do.
  */
 const files = readdirSync(__dirname)
   .filter((name) => name.endsWith('.test.ts'))

@@ -45,7 +45,7 @@ function buildUpdate(folder: string): void {
   noteBuilt(folder, 'later');
 }
 
-/** The browser has all that the app is made of now, and nothing else. */
+/** Waits until the browser has stored all files of the app's newest build, and no others. */
 const untilKept = (page: Page) =>
   page.evaluate(async () => {
     const { files } = await (await fetch('/files.json')).json();
@@ -73,7 +73,7 @@ test('the app opens without its service, as that last had it', async () => {
   const first = await start(WEB_ROOT);
   const port = Number(new URL(first.url).port);
   const { context, page } = await openPhone();
-  // It takes connections, and says nothing at first.
+  // Takes the service's place later. At first it accepts connections, but never answers.
   let status = 0;
   const other = createServer((_, answer) => {
     if (status) answer.writeHead(status).end('Another app');
@@ -87,7 +87,7 @@ test('the app opens without its service, as that last had it', async () => {
     await page.getByText(ABOUT).last().waitFor();
 
     const second = await start(update, port);
-    // What the open page is made of is no longer at the service.
+    // The open page is from the former build, and the new service doesn't have the files of that.
     await openPage(page, '/milestones');
     await page.getByRole('button', { name: `${t.milestones.once.first}, ` }).waitFor();
     await page.goto(`${first.url}/settings`);
@@ -96,7 +96,7 @@ test('the app opens without its service, as that last had it', async () => {
     await second.close();
 
     await new Promise<void>((ready) => other.listen(port, '127.0.0.1', ready));
-    // A proxy says 502 where nobody answers it.
+    // 502 is what a proxy answers when the service behind it is down.
     for (const [says, shown] of [
       [0, ABOUT_LATER],
       [502, ABOUT_LATER],
@@ -111,7 +111,7 @@ test('the app opens without its service, as that last had it', async () => {
     await context.close();
     other.closeAllConnections();
     other.close();
-    // Those that are closed already refuse.
+    // Services that are already closed throw an error.
     await Promise.allSettled(started.map(({ close }) => close()));
     rmSync(folder, { recursive: true });
   }

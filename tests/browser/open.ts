@@ -12,7 +12,7 @@ export interface View {
   scheme?: 'light' | 'dark';
   width?: number;
   height?: number;
-  /** Keeps what the browser stores, so that the next start goes on from here. */
+  /** The folder where the browser stores its data, so that another start can go on from there. */
   profile?: string;
   args?: string[];
 }
@@ -25,12 +25,12 @@ const QUIET = [
   '--disable-sync',
 ];
 
-/** Quicker taps are taken for double ones, which nobody means. */
+/** The app takes the second of two quicker taps for a mistake. */
 const BETWEEN_TAPS_MS = 500;
 const tapped = new WeakMap<Page, number>();
 let isCalm = false;
 
-/** Playwright is quicker than any finger: from now on it leaves the time between taps that people do. */
+/** Playwright is quicker than any finger. This makes it leave some time between two taps. */
 function calmDown(page: Page): void {
   if (isCalm) return;
   isCalm = true;
@@ -57,7 +57,7 @@ export async function openPhone({
   const context = await playwright.launchPersistentContext(profile, {
     executablePath: chromium(),
     args: [...QUIET, ...args],
-    // A computer shows them.
+    // Scrollbars are shown, as on a computer.
     ignoreDefaultArgs: ['--hide-scrollbars'],
     viewport: { width, height },
     deviceScaleFactor: 2,

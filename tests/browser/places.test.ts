@@ -35,7 +35,7 @@ async function drag(
 
 const field = (page: Page, name: string) => page.getByRole('textbox', { name });
 
-/** As a phone that was held upright stores it: lying on its side. */
+/** A photo from a phone that was held upright: stored on its side, with a note to turn it. */
 const uprightPhoto = (width: number, height: number) =>
   sharp({ create: { width: height, height: width, channels: 3, background: '#b98a5a' } })
     .withMetadata({ orientation: 6 })
@@ -88,7 +88,7 @@ test('a book stands on a new spot, and everybody finds it there', async () => {
     const thumb = (await photo.last().boundingBox())!;
     const middle: [number, number] = [thumb.x + thumb.width / 2, thumb.y + thumb.height / 2];
     await drag(mum, middle, middle, 700);
-    // Lifting the finger has answered nothing.
+    // Lifting the finger after the long press must not have answered the question.
     await button(mum, t.common.cancel).tap();
     await button(mum, t.common.back).tap();
     await mum.getByText(t.shelfSpots.removePhoto).waitFor({ state: 'detached' });
@@ -101,7 +101,7 @@ test('a book stands on a new spot, and everybody finds it there', async () => {
     const spots = mum.getByRole('button', { name: / here$/ });
     await spots.first().filter({ hasText: 'Top' }).waitFor();
 
-    // A phone that starts sends what it still has.
+    // The last changes, such as the photos' new order, may not be sent yet. A restart sends them.
     await mum.reload();
     await mum.getByRole('button', { name: t.shelfSpots.addPhoto }).waitFor({ state: 'detached' });
 

@@ -12,10 +12,11 @@ import { startApp } from './start-app';
 
 const t = strings('en');
 
-/** Taps what lies below a question or a badge that a reading has brought. */
+/** Taps a button. A question or badge that covers it after a reading is closed first. */
 async function tapBelow(page: Page, target: Locator): Promise<void> {
   for (let tries = 0; tries < 6; tries += 1) {
-    // A busy browser may take longer for the tap itself: a second one would undo it.
+    // This only tries whether a tap would get through. A real one might be late on a busy machine,
+    // and a second one would undo it.
     const isFree = await target.tap({ trial: true, timeout: 2500 }).then(
       () => true,
       () => false,
@@ -26,7 +27,7 @@ async function tapBelow(page: Page, target: Locator): Promise<void> {
   await target.tap();
 }
 
-/** The plan tab, showing the child that is read to. */
+/** Opens the plan tab, and chooses the child that is read to. */
 async function openPlan(url: string, phone: string) {
   const { context, page } = await openPhone();
   await page.goto(url);
@@ -65,7 +66,7 @@ test('a week is planned, read, taken back and changed, and the other phone sees 
     await button(page, t.planPage.swapReasons.too_easy).tap();
     const swapIt = page.getByRole('button', { name: /^Swap (to|this book)/ }).last();
     const swapped = page.getByText(t.planPage.swappedToast).first();
-    // News can take the button's place just as it is tapped.
+    // A notice can take the button's place just as it is tapped. Then the tap is repeated.
     let isTold = false;
     for (let tries = 0; !isTold && tries < 4; tries += 1) {
       await swapIt.tap();

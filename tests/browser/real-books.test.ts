@@ -27,11 +27,11 @@ test('a family without a language model names its books by hand, and is offered 
     await typed.fill('Mia');
     await button(page, t.welcome.start).tap();
 
-    // The capsule offers it, too, but only until the page is there.
+    // The page's own button: the capsule offers the same, but only until the page is drawn.
     await page.getByRole('button', { name: `${t.capsule.actionInventory}, ` }).tap();
     await button(page, t.shelfSpots.skipScan).tap();
     await button(page, t.byHand.entryFallback).waitFor();
-    // Nobody is asked for it, and so nobody waits.
+    // This service can't look up unknown books, so the app offers at once to type the name.
     await camera.show(UNKNOWN);
     await button(page, t.byHand.type).tap();
     const { id } = db.get<{ id: string }>('SELECT id FROM books WHERE isbn = ?', UNKNOWN)!;

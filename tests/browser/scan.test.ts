@@ -34,7 +34,7 @@ test('books are stocked and logged with the camera, also without a connection', 
     await button(page, t.scan.shutter).tap();
     await page.getByRole('button', { name: new RegExp(`^${t.lookup.matchPick}`) }).tap();
     await page.waitForURL('**/book/**');
-    // Before it knows that, the page asks nothing on the way out.
+    // Waits, since a page that isn't loaded yet doesn't ask if the book belongs on the shelf.
     await says(t.bookHome.offShelfTitle);
     await camera.show(null);
     await goBack(page);
@@ -61,10 +61,10 @@ test('books are stocked and logged with the camera, also without a connection', 
     await context.setOffline(false);
     await goBack(page);
     await tab(page, 'shelf').waitFor();
-    // Until its cover is there, the title stands on it too.
+    // The title may be there twice, since it also stands in the cover's place until that is loaded.
     await page.getByText(entry('baleine').title, { exact: true }).first().waitFor();
 
-    // A photo from the library outlasts a page that is closed before the service has answered.
+    // A picked photo isn't lost if its page is closed before the service has answered.
     await page.route('**/cover-match', () => undefined);
     await camera.show(null);
     await scanToRead(page).tap();
@@ -87,7 +87,7 @@ test('books are stocked and logged with the camera, also without a connection', 
     await camera.show(UNKNOWN);
     await page.getByRole('button', { name: new RegExp(`^${t.lookup.readAnyway}`) }).tap();
     await page.waitForURL('**/coread/**');
-    // The camera's page leaves from below, and the reading stays.
+    // The page with the camera closes below this one, which has to stay open.
     await page.waitForTimeout(1500);
     await button(page, t.coread.start).tap();
   } finally {
@@ -113,7 +113,7 @@ test('a borrowed batch is at home with its lender, though its tab was closed bef
     await button(page, t.common.ok).tap();
     await camera.show(UNKNOWN);
     await page.getByText(t.scan.scannedCount(1)).last().waitFor();
-    // The next one gets no answer, and the last one waits for it.
+    // The second barcode gets no answer, and the third one waits for that.
     await page.route('**/books/scan', () => undefined);
     for (const waiting of [1, 2]) {
       await camera.show(batch[waiting]!);

@@ -31,7 +31,7 @@ test('the way back closes what lies on top first, and the page stays as it was',
     await tap('one more');
     await closed(2);
     await focusedDialog(page);
-    // Held down, it closes one sheet.
+    // The key is held down, and closes only one sheet.
     await page.keyboard.down('Escape');
     await page.keyboard.down('Escape');
     await page.keyboard.up('Escape');
@@ -58,7 +58,7 @@ test('the second of two quick taps closes nothing that the first has opened', as
     await row.waitFor();
     await tapAfter(300);
     await tapAfter(600);
-    // By then it would have left.
+    // If the sheet were closing, it would be gone after this time.
     await page.waitForTimeout(1000);
     assert.equal(await row.count(), 1);
     await tapAfter(1600);
@@ -98,7 +98,7 @@ test('each of two quick taps turns a wheel', async () => {
   try {
     await page.goto(`${app.url}/dev/kit?lang=en&section=wheels`);
     await page.getByText('23:30').waitFor();
-    // Until then it takes every touch.
+    // Until the splash is gone, it takes every touch.
     await page.locator('#splash').waitFor({ state: 'detached' });
     const tapAfter = await tapsAt(minute('31'));
     const place = await minute('31').boundingBox();

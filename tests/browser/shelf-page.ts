@@ -25,7 +25,7 @@ export const books = (page: Page) => page.getByRole('textbox', { name: t.home.se
 
 /** From the first page to the books. */
 export async function raise(page: Page): Promise<void> {
-  // Nothing can be touched while the splash is there.
+  // The splash takes every touch, so this waits until it is gone.
   await button(page, '豆包').tap({ trial: true });
   // A busy machine can swallow a swipe; a person would swipe again.
   for (let left = 3; left > 0; left -= 1) {

@@ -92,7 +92,7 @@ test('the shelf stays as it was arranged, and its letters lead to the books', ()
     await arrange.tap();
     await page.getByRole('radio', { name: t.shelfView.orderTitle }).tap();
     await button(page, t.common.back).tap();
-    // Nobody reloads a page before it has come to rest.
+    // Reloads after a pause, as people do.
     await page.waitForTimeout(1000);
     await page.reload();
     await raise(page);
@@ -104,7 +104,8 @@ test('the shelf stays as it was arranged, and its letters lead to the books', ()
     await book.waitFor();
     await eventually(async () => assert.ok((await book.boundingBox())!.y < 400));
 
-    // Down the letters a finger pulls nothing, and what is searched for then begins at the top.
+    // A finger that moves down the letters doesn't pull the books down. What a search then finds
+    // begins at the top.
     await drag(page, x + 10, y + 40, y + 240);
     await books(page).fill('the');
     const first = page.getByRole('button', { name: /^The/ }).first();

@@ -25,7 +25,7 @@ export async function steerCamera(page: Page, size = { width: 720, height: 1280 
     let frame = 0;
     setInterval(() => {
       const shown = window.heldUp;
-      // Browsers send no second picture of the same.
+      // The ground changes a little each time, since browsers don't send the same picture twice.
       paint.fillStyle = (frame += 1) % 2 ? '#ebebeb' : '#eaeaea';
       paint.fillRect(0, 0, width, height);
       if (shown && 'cover' in shown) {

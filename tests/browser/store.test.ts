@@ -11,7 +11,7 @@ import { startApp } from './start-app';
 
 declare const callStore: (calls: StoreCall[]) => Promise<string[]>;
 
-/** Ids and times of the moment differ from run to run. */
+/** Replaces ids and the present time, which differ from run to run. */
 function comparable(answers: string[]): string[] {
   const known = new Map<string, string>();
   const now = new RegExp(`${localDate()} \\d\\d:\\d\\d:\\d\\d`, 'g');

@@ -67,7 +67,8 @@ test('the second of two quick taps on the way back opens no tab', async () => {
     const capsule = page.getByText(t.common.back, { exact: true });
     await capsule.waitFor();
     const tapAfter = await tapsAt(capsule);
-    // The sign-in was tapped at the same spot, less than a moment ago where the machine is quick.
+    // The sign-in button was at the same spot. On a quick machine, a tap right now would count as a
+    // second tap on that button.
     await tapAfter(1000);
     await page.waitForURL(`${app.url}/`);
     await tapAfter(1200);
@@ -159,7 +160,7 @@ test('keys reach what can be seen and nothing else, also in a dialog', async () 
     await page.goto(app.url);
     await getIn(page, 'parent');
     await button(page, '豆包').tap({ trial: true });
-    // What fades out until then can still have the focus.
+    // Waits until nothing is fading out any more: a button that fades could still get the focus.
     await page.getByText('To answer · 1').first().waitFor();
     await page.waitForTimeout(1500);
     const names = await walk();
@@ -228,7 +229,7 @@ test('the keys go on where they had left a page, and turn the wheels of a date',
   const app = await startApp({ sample: true });
   const { context, page } = await openPhone();
   const press = async (name: string | RegExp) => {
-    // From here on the browser knows that no finger moves the focus.
+    // After this key, the browser knows that the user moves the focus without a finger.
     await page.keyboard.press('Tab');
     await page.getByRole('button', { name }).last().focus();
     await page.keyboard.press('Enter');

@@ -1,13 +1,14 @@
 import { type Locator } from 'playwright-core';
 
 /**
- * Taps on the place where something stands now. Each carries its own time, in milliseconds after the
- * first: on a busy machine the second of two quick ones would come too late to be one.
+ * Returns a function that taps on the place where the target stands now. Each tap claims to be made
+ * `ms` milliseconds after this call, since on a busy machine the second of two quick taps would
+ * really come too late.
  */
 export async function tapsAt(target: Locator): Promise<(ms: number) => Promise<void>> {
   const page = target.page();
   const phone = await page.context().newCDPSession(page);
-  // What is being drawn stands nowhere yet.
+  // Before it is drawn, the target has no place.
   await target.waitFor();
   const { x, y, width, height } = (await target.boundingBox())!;
   const touchPoints = [{ x: x + width / 2, y: y + height / 2 }];

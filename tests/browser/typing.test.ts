@@ -17,7 +17,10 @@ const NOTCH = 47;
 const TEXT = '9';
 const BOOK = idOf('weather-drizzle');
 
-/** As on a phone: the keyboard lies over the page, and only the app scrolls to what is typed in. */
+/**
+ * Imitates a phone's keyboard, which lies over the page. The browser doesn't scroll to the field by
+ * itself; only the app can do that.
+ */
 function coverByKeyboard(height: number) {
   const { focus } = HTMLElement.prototype;
   HTMLElement.prototype.focus = function () {
@@ -37,7 +40,7 @@ function coverByKeyboard(height: number) {
   }
 }
 
-/** What stands as low as a finger still gets at it is what a keyboard covers first. */
+/** Scrolls the field as low as a finger can still reach it. There, a keyboard would cover it. */
 const lower = (field: Locator) =>
   field.evaluate((box) => {
     const LOWEST = innerHeight - 110;
@@ -46,14 +49,14 @@ const lower = (field: Locator) =>
     }
   });
 
-/** Without the browser's keys, which would scroll to the text. */
+/** Changes the text without pressing keys: after a key, the browser would scroll to the field. */
 const write = (field: Locator, text: string) =>
   field.evaluate((box, value) => {
     Object.getOwnPropertyDescriptor(Object.getPrototypeOf(box), 'value')!.set!.call(box, value);
     box.dispatchEvent(new Event('input', { bubbles: true }));
   }, text);
 
-/** Nothing lies over the field, and the page's button stands between it and the keyboard. */
+/** Waits until nothing covers the field, and the page's button is between it and the keyboard. */
 const seesAbove = (field: Locator, action: Locator) =>
   eventually(async () => {
     const place = (await action.boundingBox())!;
@@ -71,9 +74,9 @@ const seesAbove = (field: Locator, action: Locator) =>
   });
 
 interface Typed {
-  /** Signs up abroad, or is the parent of the sample family. */
+  /** `new` signs up in the global edition, and `parent` belongs to the sample family. */
   as: 'new' | 'parent';
-  /** Leads to the field, and tells it with the page's button, and what stands above it all. */
+  /** Goes to the field. Returns it with the name of the page's button, and perhaps the title. */
   find: (page: Page, url: string) => Promise<[field: Locator, action: string, title?: Locator]>;
 }
 
@@ -178,7 +181,7 @@ test('what is typed on a sheet leaves the page below it where it is', async () =
     const place = await toggle.boundingBox();
     await button(page, t.loginPage.linkChildDevice).tap();
     await button(page, t.loginPage.pairConfirm).waitFor();
-    // The sheet has risen, and would have taken the page along.
+    // By now the sheet has risen. If it moved the page along, that would be seen.
     await page.waitForTimeout(1500);
     assert.deepEqual(await toggle.boundingBox(), place);
   } finally {

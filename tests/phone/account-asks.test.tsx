@@ -33,12 +33,12 @@ test.each([
   const service = await serviceForTest();
   await signIn(service);
   const other = await openPhone(service);
-  // A number gets one code a minute.
+  // The service sends only one code a minute to each number.
   service.service.now = () => Date.now() + 61_000;
   await other.signIn('13800000001');
   render(<Page />, { wrapper: OnPhone });
   mockAnswer = 'no';
-  // The page has the name of its button.
+  // The title of the page has the same text as its button.
   const press = async () => fireEvent.press((await screen.findAllByText(button)).at(-1)!);
   await press();
   await new Promise((resolve) => setTimeout(resolve, 50));

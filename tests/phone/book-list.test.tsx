@@ -15,7 +15,7 @@ jest.mock('expo-router', () => ({
   useLocalSearchParams: () => ({ id: 'list' }),
 }));
 
-// Pictures would go on pulsing.
+// Covers pulse while they load, which would go on after the test.
 jest.mock('@/ui/cover-thumb', () => ({ CoverThumb: () => null }));
 
 test('on its own device a child starts a box with its first volume', async () => {

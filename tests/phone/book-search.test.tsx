@@ -13,7 +13,7 @@ jest.mock('expo-router', () => ({
   useLocalSearchParams: () => ({ q: 'weather library' }),
   useIsFocused: () => true,
 }));
-// Pictures would go on pulsing.
+// Covers pulse while they load, which would go on after the test.
 jest.mock('@/ui/cover-thumb', () => ({ CoverThumb: () => null }));
 
 const { webSearch: t } = strings('zh');

@@ -91,7 +91,7 @@ async function statementToken(): Promise<string> {
   return `?token=${snapshot.token}`;
 }
 
-/** What is read on each page, and what its address ends with. */
+/** A text that must be seen on each page, and the end of the page's address. */
 const PAGES: Record<string, [text: string, end?: () => string | Promise<string>]> = {
   '(tabs)/index': [HOME],
   '(tabs)/logs': [t.logsPage.title],
@@ -103,7 +103,7 @@ const PAGES: Record<string, [text: string, end?: () => string | Promise<string>]
   'article/[id]': ['他又要读同一本', () => Object.keys(ARTICLES)[0]!],
   'book-search': [t.webSearch.intro],
   'book/[id]': [BOOK, bookId],
-  // These two lead on by themselves.
+  // These two lead on to other pages by themselves.
   'child-ready': [HOME],
   'child-setup': [FAMILY],
   'contribution/[id]': [THUNDER, contributionId],
@@ -153,10 +153,10 @@ const pages = routes
 const errors = jest.spyOn(console, 'error').mockImplementation(() => undefined);
 afterEach(() => errors.mockClear());
 
-/** The page in front; those below it stay. */
+/** The page in front. Those below it stay drawn. */
 const front = () => within(screen.UNSAFE_root.findAllByType('RNSScreen' as never).at(-1)!);
 
-/** All that can be read on it, for whoever looks into a failure. */
+/** All texts on a page, for the message of a failed test. */
 const textsOf = (page: ReturnType<typeof front>) =>
   page
     .queryAllByText(/./)
@@ -171,14 +171,16 @@ async function shows(text: string): Promise<void> {
 }
 
 beforeAll(async () => {
-  // Only now: React would measure each component with them.
+  // The app needs these functions. They are added after React is loaded, since React would
+  // otherwise measure each component.
   Object.assign(performance, { mark() {}, measure() {} });
-  // Pages draw by themselves, without a test that asks them to.
+  // Tells React that the pages draw by themselves, also outside of `act`.
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: false });
   service = await serviceForTest({ sample: true });
   await acceptConsent();
   await setAgeAnswer('adult');
-  // The first run translates the whole app here, and no page waits for that.
+  // Loads all pages. In the first run, Jest has to translate the whole app for that, which would be
+  // too slow for a single test.
   routes.keys().forEach(routes);
   render(<ExpoRoot context={routes as never} location="/" />);
 }, 600_000);
@@ -220,7 +222,7 @@ test('the contributions tell at once what a parent is called since', async () =>
   backToTabs(router);
 });
 
-/** Android's screen reader goes everywhere but there. */
+/** Whether Android's screen reader leaves this text out. */
 function isSilent(text: string): boolean {
   let view: ReactTestInstance | null = front().getAllByText(text, {
     includeHiddenElements: true,

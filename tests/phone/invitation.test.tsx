@@ -26,7 +26,7 @@ let mockInFront = true;
 
 const { familyPage: t } = strings('zh');
 
-/** A window over the family's sheet lies beside it here, and counts as hidden by it. */
+/** Also finds texts over the family's sheet, which the testing library believes to be hidden. */
 const IN_FRONT = { includeHiddenElements: true };
 
 test('after a removal the invitation waits for its new code, and covers nothing opened meanwhile', async () => {
@@ -50,7 +50,7 @@ test('after a removal the invitation waits for its new code, and covers nothing 
     await answer();
     throw new Error('The network connection was lost');
   };
-  // The page looks again, since somebody may have been removed without an answer.
+  // The page loads the family again: the member may be removed, although the answer was lost.
   await waitFor(() => expect(service.heard).toContain('GET /me'));
 
   render(<FamilyScreen />, { wrapper: OnPhone });

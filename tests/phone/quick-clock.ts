@@ -1,2 +1,5 @@
-/** The library's stand-in remembers each look at the clock, and React takes thousands for a page. */
+/**
+ * React Native's test setup puts a mock here that records each call. React calls it thousands of
+ * times for a page.
+ */
 performance.now = Date.now;

@@ -73,7 +73,7 @@ test.each(Object.keys(PICTURES))(
     render(await PICTURES[of]!(), { wrapper: OnPhone });
     await screen.findAllByText(/Mia/);
     fireEvent(screen.getByLabelText(t.showName), 'valueChange', false);
-    // A poster is too large to be printed where this fails.
+    // Only the number is checked, since a failed test would otherwise print the whole poster.
     expect(screen.queryAllByText(/Mia/).length).toBe(0);
   },
 );

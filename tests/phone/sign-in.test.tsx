@@ -36,7 +36,7 @@ test('while a parent’s sign-in is under way, the phone can’t become a child�
   const early = screen.queryByText(t.pairBody);
   arrives();
   expect(early).toBeNull();
-  // The code was wrong, which covers the page until it has been read.
+  // The code was wrong. The message about that covers the page until it is closed.
   fireEvent.press(await screen.findByRole('button', { name: gotIt }));
   fireEvent.press(await screen.findByRole('button', { name: t.linkChildDevice }));
   await screen.findByText(t.pairBody);
@@ -49,7 +49,7 @@ test.each([
 ])('a typed invitation %s', async (_, codes, routes) => {
   opened.length = 0;
   render(<LoginScreen />, { wrapper: OnPhone });
-  // The page takes no taps until it shows.
+  // The page takes no taps before it is visible.
   const field = await waitFor(() => {
     const asks = screen.queryByText(new RegExp(t.inviteAsk));
     if (asks) fireEvent.press(asks);

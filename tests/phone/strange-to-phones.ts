@@ -6,7 +6,7 @@ const { default: STYLES } = jest.requireActual<{ default: object }>(
 );
 const BROWSER_VALUE = /^(fixed|sticky|inherit)$|(calc|var|env)\(|\d(px|r?em|v[wh])$/;
 
-/** What a browser takes and a phone doesn't: text outside a `Text`, and styles that it lacks. */
+/** Finds what only works in browsers: text outside a `Text`, and styles that phones lack. */
 export function strangeToPhones(drawn: ReactTestInstance): string[] {
   const found = new Set<string>();
   drawn.findAll(({ type, props, children }) => {

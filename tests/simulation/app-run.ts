@@ -9,7 +9,7 @@ import { localTime, newId } from '../../service/core/service';
 import { connection } from '../support/sqlite';
 import { type Phone } from './phone';
 
-/** A new one for each who waits: one for all would keep everything that ever waited for it. */
+/** A new promise for each caller: a shared one would keep in memory all that ever waited for it. */
 const never = () => new Promise<never>(() => {});
 
 interface RowClock {
@@ -17,8 +17,8 @@ interface RowClock {
 }
 
 /**
- * Dates new rows by the phone's clock, as all else is. The driver keeps the function even after the
- * connection is closed, so it holds on to nothing that can't be taken from it.
+ * Dates new rows by the phone's clock, like everything else. The driver keeps this function even
+ * after the connection is closed. So the function only holds `clock`, which is emptied then.
  */
 function dateRows(db: DatabaseSyncInstance, now: () => number): RowClock {
   const clock: RowClock = { now };
@@ -29,12 +29,12 @@ function dateRows(db: DatabaseSyncInstance, now: () => number): RowClock {
 const timeOf = (clock: RowClock) => () => clock.now && localTime(clock.now());
 
 /**
- * One run of the app, from its start until it is killed. Then nothing that it waits for ever comes,
- * and a transaction that was under way has not happened.
+ * One run of the app, from its start until it is killed. After that, nothing that it waits for ever
+ * comes, and a transaction that was under way is rolled back.
  */
 export class AppRun {
   isOver = false;
-  /** How many more statements it lives to see. */
+  /** How many more statements the app can run before it is killed. */
   statementsLeft = Infinity;
   private connections = new Map<DatabaseSyncInstance, RowClock>();
 
@@ -103,7 +103,8 @@ export class AppRun {
         try {
           await own.exec('BEGIN');
           const result = await task(own);
-          // What a sync brings is told apart from what was written here just before.
+          // Looks at the phone before and after the commit, to tell what the sync has brought from
+          // what was written on the phone just before.
           this.phone.world.watch(this.phone);
           await own.exec('COMMIT');
           this.phone.world.watch(this.phone);

@@ -1,7 +1,7 @@
-// Logs what scans have promised, once the books have their names.
+// This import logs readings of scanned books that had no name, as soon as they have one.
 import '@/jobs/log-owed-readings';
 
-/** What the family does with the app, below its screens. */
+/** The functions behind the screens, with which the simulated family uses the app. */
 export { getMyAccess } from '@/api/access';
 export { sendSmsCode } from '@/api/account';
 export { familyBadges } from '@/api/contributions';

@@ -1,7 +1,7 @@
 import { ENTRIES, isbnOf } from '../../service/catalogue/books';
 import { unlistedEntries } from '../../service/catalogue/unlisted-entries';
 
-/** Books whose names nobody knows but who has them in hand. */
+/** Books that no search finds. Only somebody who has the book in hand can name it. */
 export const NAMELESS = ['9799900000011', '9799900000028', '9799900000035', '9799900000042'];
 
 const barcodeOf = (wanted: string) => isbnOf(ENTRIES.find(({ key }) => key === wanted)!);

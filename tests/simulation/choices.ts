@@ -6,19 +6,22 @@ import { type Names } from './names';
 /** What somebody has chosen for a part of a row. */
 export interface Choice {
   by: string;
-  /** The row as it was then. */
+  /** The row with this choice. */
   row: SqlRow;
-  /** The service has had it. */
+  /** Whether the service has received this choice. */
   isSent: boolean;
-  /** Its phone had to give it up before the service had it. */
+  /** Whether the phone had to give up this choice before the service had it. */
   isLost: boolean;
-  /** What was chosen by somebody who had this before their eyes. */
+  /** Later choices for the same part, by people who had seen this one. */
   after: Choice[];
 }
 
 export const SERVICE = 'the service';
 
-/** A part is a column, or some that are chosen together. Whose a row is the service knows better. */
+/**
+ * The parts of each table's rows. A part is a column, or several that are chosen together.
+ * `user_id` is left out, since the service itself decides whose a row is.
+ */
 const PARTS = Object.fromEntries(
   Object.entries(TABLES).map(([table, { columns, together = [] }]) => {
     const alone = columns.filter((name) => !together.flat().includes(name)).map((name) => [name]);

@@ -5,14 +5,14 @@ interface Alarm {
   act: () => void;
 }
 
-/** The one time of phones and service: it stands still until somebody lets it pass. */
+/** One clock for phones and service. It stands still until `pass` is called. */
 export class Clock {
   private alarms: Alarm[] = [];
   private underWay = 0;
 
   constructor(public now: number) {}
 
-  /** Returns what calls it off. */
+  /** Returns a function that cancels it. */
   after(ms: number, act: () => void): () => void {
     const alarm = { at: this.now + Math.max(0, ms), act };
     this.alarms.push(alarm);
@@ -21,13 +21,13 @@ export class Clock {
 
   sleep = (ms: number): Promise<void> => new Promise((wake) => void this.after(ms, wake));
 
-  /** Work that takes real time: no moment passes before it is done. */
+  /** For work that takes real time: the clock stands still until it is done. */
   async during<T>(work: Promise<T>): Promise<T> {
     this.underWay += 1;
     return work.finally(() => (this.underWay -= 1));
   }
 
-  /** Until nothing goes on any more that does not wait for a later moment. */
+  /** Resolves when all work is done that doesn't wait for a later time of this clock. */
   async settle(): Promise<void> {
     do await nextTurn();
     while (this.underWay > 0);

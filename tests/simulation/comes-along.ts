@@ -6,15 +6,16 @@ import { shelfRow } from '../../service/books/shelf';
 import { type Db } from '../../service/core/database';
 import { type Row } from '../../service/core/rows';
 
-/** How a row was up to a revision. */
+/** What a family's row was at a certain revision. */
 const WAS = `SELECT deleted, data ->> 'set_id' AS setId, data ->> 'away_reason' AS reason,
     data ->> 'away_at' AS at
   FROM row_versions WHERE family_id = ? AND tab = ? AND id = ? AND rev <= ? AND sent_as IS NULL
   ORDER BY rev DESC LIMIT 1`;
 
 /**
- * Whether the service has put a volume back by itself, with a set that a phone has scanned offline: one
- * that stood alone, had gone back, or had left together with the set.
+ * Whether the service has put a volume back into its set by itself, since a phone had scanned the
+ * set offline. It does so with volumes that stood alone, that were returned, or that had left
+ * together with the set.
  */
 export function comesAlong(db: Db, row: Row, sentBooks: Set<unknown>, since: number): boolean {
   if (row.tab !== 'family_books' || sentBooks.has(row.book_id)) return false;

@@ -5,11 +5,11 @@ import { type Phone } from './phone';
 interface Found {
   words: string;
   family: string;
-  /** Who has done it, where that isn't simply whoever has sent it. */
+  /** The user who has done it. Only readings name one. */
   user?: string;
 }
 
-/** Where the service has what people have done, each with the words that it was given. */
+/** Queries for what people have done. Each deed has words of its own, by which it is found. */
 const KEPT = {
   reading: `SELECT data ->> 'note' AS words, family_id AS family, data ->> 'user_id' AS user
             FROM rows WHERE tab = 'reading_logs'`,
@@ -17,16 +17,16 @@ const KEPT = {
                        FROM user_reports r JOIN contributions c ON c.about = r.id`,
 };
 
-/** Something that counts once, as the person remembers it who has done it. */
+/** Something that somebody has done, and that has to arrive exactly once. */
 interface Deed {
   words: string;
   by: Phone;
-  /** Whose the phone was meanwhile, and which families it belonged to. */
+  /** The users and the families that the phone had while this was done. */
   users: Set<string | undefined>;
   families: Set<string | undefined>;
-  /** The app has said so. */
+  /** Whether the app has said that it is done. */
   isDone: boolean;
-  /** It was unsent, and its phone was to forget it. */
+  /** Whether it was still unsent when its phone was allowed to forget such things. */
   isLost: boolean;
 }
 
@@ -37,12 +37,12 @@ interface PromisedReading {
   scanAt: number;
 }
 
-/** What people did, whatever their phones make of it. */
+/** Remembers what people have done, whatever their phones know of it. */
 export class Diary {
   private deeds: Deed[] = [];
   private promised: PromisedReading[] = [];
   private takenBack = new Set<string>();
-  /** By family and id. */
+  /** The badges that people have seen, by family and id. */
   private badges = new Map<string, { family: string; id: string }>();
   /** Places whose pictures were gone before the service had them. */
   private bare = new Set<unknown>();
@@ -52,7 +52,7 @@ export class Diary {
     private names: Names,
   ) {}
 
-  /** Remembers what is done with the words that it gets. */
+  /** Does something with words that are used only once, and remembers it by them. */
   async does(
     what: keyof typeof KEPT,
     by: Phone,
@@ -72,7 +72,10 @@ export class Diary {
     this.promised.push({ by, bookId, scanAt });
   }
 
-  /** The scan may have been a mistake, or the reading is one that somebody has taken back. */
+  /**
+   * A promised reading of this book needn't come any more. Either its scan was a mistake, or
+   * somebody has taken a reading back.
+   */
   takesBack(bookId: string): void {
     this.takenBack.add(bookId);
   }
@@ -81,7 +84,10 @@ export class Diary {
     for (const { id } of badges) this.badges.set(`${family} ${id}`, { family, id });
   }
 
-  /** Whoever has the phone knows that it forgets what is still to be sent. */
+  /**
+   * Called when the phone forgets what it has yet to send, and its user knows of that. So it counts
+   * as no loss.
+   */
   letGo(phone: Phone): void {
     this.promised = this.promised.filter(({ by }) => by !== phone);
     const kept = new Set(this.findAll().map(({ words }) => words));
@@ -90,7 +96,10 @@ export class Diary {
     this.watch(phone);
   }
 
-  /** The picture of a place that was given up has gone before anybody hears of that. */
+  /**
+   * A phone deletes a place's picture together with the place, before the service hears of it. So
+   * the picture may never arrive.
+   */
   watch = (phone: Phone): void =>
     this.missPhotos(phone, 'SELECT id FROM book_locations WHERE deleted = 1 AND dirty = 1');
 
@@ -100,7 +109,7 @@ export class Diary {
     }
   }
 
-  /** Where the service has something else than people have done. */
+  /** Every difference between what people have done and what the service has. */
   findLosses(): string[] {
     return [
       ...this.findLostDeeds(),
@@ -116,7 +125,7 @@ export class Diary {
     const all = this.findAll();
     return this.deeds.flatMap(({ words, by, users, families, isDone, isLost }) => {
       const found = all.filter((one) => one.words === words);
-      // A phone that was killed while it changed its family has yet to learn whose it is.
+      // If the app was killed while it changed its family, the phone may not have known its user.
       const isTheirs = ({ user }: Found) => !user || users.has(user) || users.has(undefined);
       const homes = [...families].map(this.names.of);
       const what = `The ${words} by ${by.name}`;
@@ -128,7 +137,10 @@ export class Diary {
     });
   }
 
-  /** Either the phone goes on waiting for the name, or somebody has logged the book since. */
+  /**
+   * Promised readings that are lost: the phone doesn't wait for the book's name any more, and
+   * nobody has logged the book since.
+   */
   private findLostReadings(): string[] {
     const read = `SELECT 1 FROM rows WHERE tab = 'reading_logs' AND book_id = ?
                     AND substr(data ->> 'read_at', 1, 10) >= ?`;
@@ -146,7 +158,7 @@ export class Diary {
       .map(({ by, bookId }) => `The reading of ${bookId} that ${by.name} promised is lost`);
   }
 
-  /** A badge stays, whatever becomes of what it was given for. */
+  /** A badge stays, whatever becomes of the contributions that it was given for. */
   private findLostBadges(): string[] {
     const sql = 'SELECT 1 FROM badges WHERE id = ? AND family_id = ?';
     return [...this.badges.values()]

@@ -34,7 +34,7 @@ const childs: Doings = {
   ...asking,
 };
 
-/** What somebody may come to do now. */
+/** Picks something that somebody could do with the phone now. */
 export async function nextDoing({ app, chance, home, phone }: Hand): Promise<Doing> {
   if (!(await app.getToken())) return ['signs in', () => home.signIn(phone)];
   if ((await app.getMyAccess()).pending) return ['waits to be let in', async () => {}];

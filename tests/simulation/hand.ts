@@ -3,7 +3,7 @@ import { type Home } from './home';
 import { type App } from './load-app';
 import { type Phone } from './phone';
 
-/** There was nothing to do it with. */
+/** Thrown if the phone has nothing to do this with, such as a book or a child. */
 export class NothingThere extends Error {}
 
 /** Somebody with a phone in the hand. */
@@ -23,7 +23,10 @@ export class Hand {
   /** Something that nobody has written before. */
   news = (): string => `${this.phone.name} ${this.phone.world.clock.now} ${(this.words += 1)}`;
 
-  /** One of the few rows that everybody comes back to, by its id or another column. */
+  /**
+   * The id of a row, or another column. It is always one of the same few, so that people often
+   * change the same row.
+   */
   one = (table: string, column = 'id', where = 'deleted = 0'): string => {
     const rows = this.phone.read<{ value: string }>(
       `SELECT ${column} AS value FROM ${table} WHERE ${where} ORDER BY ${column} LIMIT 5`,
@@ -41,5 +44,5 @@ export class Hand {
   };
 }
 
-/** Something that people do with the app, by what the log says of it. */
+/** Things that people do with the app. The names are what the log says of them. */
 export type Doings = Record<string, (hand: Hand) => Promise<unknown>>;

@@ -19,7 +19,7 @@ import { type Backup, Phone, type World } from './phone';
 import { Weather } from './weather';
 
 const MINUTE = 60_000;
-/** So few that a family's data take several answers. */
+/** So small that a download takes several answers. */
 const PAGE_SIZE = 100;
 const BEGINNING = new Date(2026, 2, 2, 8).getTime();
 
@@ -55,7 +55,7 @@ export class Home {
   readonly mum: Phone;
   readonly mia: Phone;
   private backups = new Map<Phone, Backup>();
-  /** The names of all pushes that the service has had. */
+  /** The ids of all pushes that the service has had. */
   private pushes = new Set<string>();
   private firstMiasId = '';
   private firstFamilyId = '';
@@ -73,7 +73,7 @@ export class Home {
     readonly clock: Clock,
     readonly chance: Chance,
     public running: RunningService,
-    /** Part of a row's id, to have its way in the log. */
+    /** Part of a row's id. The log then shows what is sent and received of this row. */
     private followed: string,
   ) {
     this.names = new Names(running.service);
@@ -84,7 +84,8 @@ export class Home {
       clock,
       chance,
       carry: (phone, url, init) => {
-        // Once it is sent it may not be seen as unsent any more.
+        // `memory` recognizes what was written on the phone by the rows that are yet to be sent.
+        // After this request, they may count as sent.
         this.memory.watch(phone);
         return this.weather.carry(phone, url, init);
       },
@@ -108,30 +109,33 @@ export class Home {
   newPhone = (name: string, user: string): Phone =>
     new Phone(name, user, this.world, this.chance.below(6 * MINUTE) - 3 * MINUTE);
 
-  /** The app on the phone; it starts when somebody wants it. */
+  /** The app on this phone, which is started if need be. */
   open(phone: Phone): App {
     if (phone.isRunning) return phone.app;
     const app = phone.start();
     app.countUnsentSlot.fill(async () => (await app.countUnsent()) ?? Infinity);
-    // Whoever signs in goes on, whatever the phone still has of others.
+    // Whoever signs in agrees to lose what the phone has yet to send.
     app.confirmLossSlot.fill(async () => {
       if ((await app.countUnsent()) === 0) return 'none';
       this.letGo(phone);
       return 'accepted';
     });
-    // Who was put out is told.
+    // Users who were removed from the family are told, so they know that unsent changes are gone.
     app.onLocalWorkWiped(() => this.isOut(phone) && this.letGo(phone));
     return app;
   }
 
-  /** The phone has asked or told before it forgets what is still to be sent. Any other loss is its fault. */
+  /**
+   * Called when the phone forgets what it has yet to send, and the user knows of it. Any other loss
+   * is a fault of the app.
+   */
   letGo(phone: Phone): void {
     this.note(`${phone.name} may forget what it has yet to send`);
     this.diary.letGo(phone);
     this.memory.letGo(phone);
   }
 
-  /** Whether its family no longer holds who has it, or not again yet. */
+  /** Whether the phone's user was removed from its family, or still waits to be let in again. */
   private isOut(phone: Phone): boolean {
     const [family, user] = [this.names.of(phone.familyId()), phone.userId()];
     const sql = `SELECT 1 FROM members WHERE family_id = ? AND user_id = ? AND status = 'active'`;
@@ -150,22 +154,22 @@ export class Home {
       const { code } = await family.createChildPairCode(this.miasId);
       await app.session.pairChildDevice(code);
     }
-    // It was handed on meanwhile: the next one signs in anew.
+    // The phone was passed on during the sign-in. Its next user has to sign in anew.
     if (phone.user !== user) await app.session.logout();
   }
 
-  /** The app on the phone of somebody who is signed in. */
+  /** The app on this phone, after its user has signed in if need be. */
   async ready(phone: Phone): Promise<App> {
     if (!(await this.open(phone).getToken())) await this.signIn(phone);
     return phone.app;
   }
 
-  /** Mia's profile; another family may have had one of that name. */
+  /** The id of Mia's profile, which changes if it is joined with that of another family's Mia. */
   get miasId(): string {
     return this.names.of(this.firstMiasId);
   }
 
-  /** Mum's family, whatever became of it; while she signs in, her phone may not know. */
+  /** The family that Mum's has become by now. While she signs in, her phone may not know it. */
   private get mumsFamilyId(): string {
     return this.names.of(this.firstFamilyId);
   }
@@ -176,10 +180,10 @@ export class Home {
     return this.running.service.db.get<{ code: string }>(sql, this.mumsFamilyId)!.code;
   }
 
-  /** Whether it is with another family than Mum's. */
+  /** Whether the phone is with another family than Mum's. */
   isApart = (phone: Phone): boolean => this.names.of(phone.familyId()) !== this.mumsFamilyId;
 
-  /** Whether the phone is signed in as who has it now. */
+  /** Whether the person who has the phone now is the one who is signed in. */
   isUsers(phone: Phone): boolean {
     const sql = 'SELECT phone FROM users WHERE id = ?';
     const user = this.running.service.db.get<{ phone: string }>(sql, phone.userId()!);
@@ -191,13 +195,16 @@ export class Home {
     return Boolean(mergeOf(this.running.service, this.mumsFamilyId));
   }
 
-  /** From now on it is somebody else's. */
+  /** Gives the phone to somebody picked at random. */
   passOn(phone: Phone): void {
     phone.user = this.chance.pick(Object.keys(NUMBERS));
     this.note(`${phone.name} is in the hands of ${phone.user}`);
   }
 
-  /** At night phones are backed up when nothing waits to be sent; now and then one goes back to that. */
+  /**
+   * At night, a phone is backed up if it has nothing left to send. Now and then, it goes back to
+   * its last backup instead.
+   */
   backUpOrGoBack(phone: Phone): void {
     const backup = this.backups.get(phone);
     if (backup && this.chance.maybe(0.1)) {
@@ -237,7 +244,10 @@ export class Home {
     await this.running.close();
   }
 
-  /** The family gets together, in fine weather. */
+  /**
+   * Everybody signs in and joins Mum's family, except perhaps Gran. The network works without
+   * faults meanwhile.
+   */
   private async settleIn(): Promise<void> {
     const { mum, mia, phones } = this;
     for (const phone of phones) if (phone !== mia) await this.signIn(phone);
@@ -258,7 +268,7 @@ export class Home {
     this.watchAll();
   }
 
-  /** Some have a family of their own, with a child of a name that Mum's has too. */
+  /** Gran may have a family of her own, with some books and a child named like one of Mum's. */
   private async liveApart({ app }: Phone): Promise<void> {
     await app.children.upsertChild({ name: 'Leo', birthday: null });
     for (const isbn of BARCODES.slice(0, 8)) await app.resolveScannedIsbn(isbn);
@@ -280,17 +290,19 @@ export class Home {
     if (url.endsWith('/sync') && !failure) {
       const { changes, push_id: push } = JSON.parse(init.body as string);
       const may = (table: string, row: SqlRow) => mayWrite(this.running.service, init, table, row);
-      // A push that comes once more has nothing of what was chosen since it left, though it may look alike.
+      // If a push arrives a second time, it has nothing of what was chosen since it was sent, even
+      // if it looks the same.
       if (!this.pushes.has(push)) this.memory.arrives(phone, changes, JSON.parse(said), may);
       this.pushes.add(push);
       for (const { book_id: id, deleted } of changes.family_books ?? []) {
-        // A volume that was taken off before its box was scanned comes back with the box.
+        // Books that were taken off don't count: a volume may have been taken off before its box
+        // was scanned, and comes back with the box.
         if (!deleted) sentBooks.add(this.names.of(id));
       }
     }
-    // What a sync or a merge writes are people's own things.
+    // These requests write what people have chosen. With others, the service itself chooses.
     const isPeoples = /\/(sync|accept)$/.test(url);
-    // Where a book turned out to be another one, the row of that one goes on for both.
+    // Leaves out shelf rows of books that have become others: the others' rows go on for both.
     const ended = `tab = 'family_books' AND book_id IN (SELECT id FROM books WHERE merged_into <> '')`;
     const written = db.all<Row>(`SELECT * FROM rows WHERE rev > ? AND NOT (${ended})`, before);
     for (const row of written) {
@@ -300,7 +312,7 @@ export class Home {
     return answer;
   }
 
-  /** Notes the way of the one row that somebody wants to know about. */
+  /** Logs what is sent or received of the row that `followed` names. */
   private follow(way: 'sends' | 'gets', json: string): void {
     if (!this.followed || !json?.includes(this.followed)) return;
     const { changes = {}, push_revs = {} } = JSON.parse(json);

@@ -5,16 +5,17 @@ import { TABLES } from '../../service/sync/tables';
 import { type Home } from './home';
 import { type Phone } from './phone';
 
-/** Who has a device of its own. */
+/** A child that has a device of its own. */
 interface Child {
   id: string;
   userId: string | undefined;
 }
 
-/** What a phone shows of its family, row by row; of that, only what a child may see. */
+/** What a phone shows of its family, row by row, or only what this child may see of it. */
 function shownOn(phone: Phone, child: Child | null): Map<string, string> {
   const shown = new Map<string, string>();
-  // A phone never changes the first date that it has learned.
+  // `created_at` is left out: phones may differ there, since each keeps the first date that it has
+  // heard.
   const add = (table: string, { rev: _, dirty: __, created_at: ___, ...row }: SqlRow) =>
     shown.set(`${table} ${row.id}`, JSON.stringify(row));
   for (const table of Object.keys(TABLES)) {
@@ -33,7 +34,8 @@ function shownOn(phone: Phone, child: Child | null): Map<string, string> {
   const ours = child ? `WHERE COALESCE(child_id, '') IN ('', '${child.id}')` : '';
   const books = `SELECT * FROM books WHERE id IN (SELECT book_id FROM family_books
     UNION SELECT book_id FROM reading_logs ${ours} UNION SELECT book_id FROM wishlist ${ours})`;
-  // Two people may call different books by one number; on a phone the one that it heard of last has it.
+  // Two people may give different books the same ISBN. On each phone, the book that it heard of
+  // last has the ISBN, so phones may differ.
   for (const row of phone.read(books)) add('books', { ...row, isbn: null });
   return shown;
 }
@@ -66,7 +68,10 @@ function findStrangers(phone: Phone, { db }: Service): string[] {
 const countOwn = (phone: Phone): number =>
   phone.read('SELECT id FROM children UNION ALL SELECT id FROM family_books').length;
 
-/** Whoever is asked keeps the last copy of the family's data: no phone may forget it by itself. */
+/**
+ * After the service has lost everything, the phones have the last copy of the family's data. Here,
+ * users refuse to lose it. So no phone may have forgotten anything after the next sign-in.
+ */
 export async function judgeLastCopies(home: Home): Promise<void> {
   await home.loseService();
   for (const phone of home.phones.filter((one) => one !== home.mia)) {
@@ -80,7 +85,9 @@ export async function judgeLastCopies(home: Home): Promise<void> {
   }
 }
 
-/** Looks for what the family has lost. New phones, which have it all from the service, bear witness. */
+/**
+ * Looks for what the family has lost. For this, new phones download everything from the service.
+ */
 export async function judge(home: Home): Promise<void> {
   const { losses, memory, mia, mum } = home;
   for (const phone of home.phones) {

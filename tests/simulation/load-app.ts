@@ -24,7 +24,7 @@ function bundleApp(): string {
 
 type Cancel = () => void;
 
-/** What a phone has of its own where others share: time, chance and the network. */
+/** Puts the story's clock, random numbers and network in the place of the computer's. */
 function globalsOf(run: AppRun): Record<string, unknown> {
   const { now, world } = run.phone;
   class PhoneDate extends Date {

@@ -3,9 +3,9 @@ import { parseArgs } from 'node:util';
 import { tellStory } from './story';
 
 /**
- * Tells what may happen to a family, and whether it loses anything:
+ * Makes up stories of what may happen to a family, and reports whether anything gets lost:
  * npm run simulate -- --from 1 --seeds 100
- * With --row and the beginning of an id, the log tells what became of that row.
+ * With --row and the beginning of a row's id, the log also shows how this row is sent and received.
  */
 const { values } = parseArgs({
   options: {
@@ -19,7 +19,8 @@ async function main() {
   const first = Number(values.from);
   const count = Number(values.seeds);
   let isWhole = true;
-  // Holds until all is told: a story that waits for what never comes ends without a word.
+  // Stays 1 until all stories are told. If a story waits for something that never comes, the
+  // process ends early, without an error.
   process.exitCode = 1;
   for (let seed = first; seed < first + count; seed += 1) {
     const { log, losses } = await tellStory(seed, values.row);

@@ -6,7 +6,10 @@ import { type Service } from '../../service/core/service';
 import { findSession } from '../../service/core/sessions';
 import { writable } from '../../service/sync/may-write';
 
-/** Whether who sends a row may do so: a merge may have made a plain member of somebody who led a family. */
+/**
+ * Whether the sender may write this row. Somebody who led a family may be a plain member since it
+ * was merged into another one.
+ */
 export function mayWrite(service: Service, { headers }: RequestInit, tab: string, row: SqlRow) {
   const who = findSession(service, new Headers(headers).get('authorization') ?? '') as Member;
   const target = getRow(service.db, who.familyId, tab, row.id as string);

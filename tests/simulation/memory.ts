@@ -7,19 +7,27 @@ import { type Choice, Choices, isReplaced, partsOf, SERVICE } from './choices';
 import { type Names } from './names';
 import { type Backup, type Phone } from './phone';
 
-/** A row as it is before somebody's eyes, and by part whose choice that is. */
+/** A row as somebody sees it, with the choices that it shows, by part. */
 interface Shown {
   row: SqlRow;
   choices: Map<string, Choice[]>;
 }
 
-/** Two phones may make such a row for one thing; it is the same row then. */
+/**
+ * In these tables, two phones may each make a row for the same book or child. Both count as one
+ * row, which is known by this column.
+ */
 const KEYS: Record<string, string> = { family_books: 'book_id', goals: 'child_id' };
-/** Of more unsent rows some have to wait, and give way to what others have changed meanwhile. */
+/**
+ * A push holds this many rows. Further ones wait, and give way to what others have changed since.
+ */
 const MOST_SENT = 200;
 const GONE: SqlRow = { deleted: 1 };
 
-/** Two rows turn out to be of one thing. Whoever changes it from now on also knows the one that had ended. */
+/**
+ * Two rows turn out to stand for the same thing. If only one of them was deleted, whoever changes
+ * the row from now on also knows the deleted one.
+ */
 function joined(one: Shown | undefined, other: Shown): Shown {
   if (!one || one.row.deleted === other.row.deleted) return other;
   const choices = new Map(other.choices);
@@ -29,8 +37,8 @@ function joined(one: Shown | undefined, other: Shown): Shown {
 }
 
 /**
- * Remembers what everybody has chosen and what they knew when they did. In the end a row may hold
- * what nobody has knowingly replaced; anything else is a loss.
+ * Remembers what everybody has chosen, and what they had seen when they did. In the end, a row must
+ * show something that nobody has knowingly replaced. Anything else is a loss.
  */
 export class Memory {
   private choices: Choices;
@@ -39,7 +47,7 @@ export class Memory {
 
   constructor(
     private names: Names,
-    /** What the service had for everybody before, which nobody changes. */
+    /** Up to this revision, all rows are the service's own, and nobody changes them. */
     private firstRev: number,
   ) {
     this.choices = new Choices(names);
@@ -61,7 +69,8 @@ export class Memory {
       } else if (row.dirty) {
         now.set(key, this.write(phone.name, key, row, known));
       } else {
-        // A deletion wins over what was not sent yet.
+        // A deletion wins over what this phone has yet to send. If there is more than it can send
+        // at once, any other change may win, too.
         if (row.deleted || isFull) this.giveUp(phone, key);
         now.set(key, this.read(key, row));
       }
@@ -69,7 +78,10 @@ export class Memory {
     this.shown.set(phone, now);
   }
 
-  /** Whoever has the phone knows that it forgets what is still to be sent. */
+  /**
+   * Called when the phone forgets what it has yet to send, and its user knows of that. So it counts
+   * as no loss.
+   */
   letGo(phone: Phone): void {
     this.watch(phone);
     for (const key of this.rowsShown(phone).keys()) this.giveUp(phone, key);
@@ -88,9 +100,9 @@ export class Memory {
       for (const row of rows) {
         const key = this.keyOf(answer.family_id!, table, row);
         const isTaken = `${table}:${row.id}` in revs;
-        // Deleted elsewhere, changed here.
+        // The row was changed on this phone, and deleted elsewhere.
         const isGone = !row.deleted && this.rowsShown(SERVICE).get(key)?.row.deleted;
-        // Somebody else has put that bookcase into this one.
+        // The phone puts one bookcase into another, which somebody else has put into the first.
         const isInItself =
           table === 'book_locations' && this.standsIn(answer.family_id!, row.parent_id!, row.id!);
         if (!isTaken && (isGone || isInItself || !mayWrite(table, row))) {
@@ -98,7 +110,7 @@ export class Memory {
           continue;
         }
         if (table === 'family_books' && this.names.isOther(row.book_id as string)) {
-          // What is done with a book that is another one by now is done with that one.
+          // The book has become another one, so what is chosen for it counts for that one.
           for (const part of partsOf(key)) this.choices.add(phone.name, key, part, row);
         }
         const sent = partsOf(key).flatMap((part) => this.choices.alike(key, part, row));
@@ -123,7 +135,8 @@ export class Memory {
     const rows = this.rowsShown(SERVICE);
     const before = rows.get(key);
     if (!isOwn && before?.row.deleted && !deleted) {
-      // A phone that doesn't know the deleted row may put it back by a new one.
+      // A phone that doesn't know the deleted row may put the book back with a new one. What the
+      // service makes of both counts as its own choice.
       const others = partsOf(key).filter((part) => part !== 'deleted');
       for (const part of others) this.choices.add(SERVICE, key, part, row);
     }
@@ -131,7 +144,10 @@ export class Memory {
     this.shown.set(SERVICE, rows);
   }
 
-  /** What the phone shows now it will show again when it goes back to the backup. */
+  /**
+   * Remembers what the phone shows now, which is what it will show after it has gone back to this
+   * backup.
+   */
   keep(phone: Phone, backup: Backup): void {
     this.watch(phone);
     this.shown.set(backup, this.rowsShown(phone));
@@ -152,7 +168,8 @@ export class Memory {
       if (row.deleted && part !== 'deleted') return [];
       for (const one of choices) one.isLost ||= this.isJoined(key, one.row);
       const open = choices.filter((one) => !isReplaced(one));
-      // Why a book was away is no matter once it is back.
+      // When a row is back, what it said while it was deleted doesn't matter, such as why the book
+      // was away.
       const isMissed = open.some((one) => !one.isLost && (part === 'deleted' || !one.row.deleted));
       const shown = this.onWhatIsLeft(phone, row, true);
       const isRight = open.some(
@@ -160,7 +177,7 @@ export class Memory {
           this.choices.isSame(part, one.row, row) ||
           this.choices.isSame(part, this.onWhatIsLeft(phone, one.row), shown),
       );
-      // Without a row a topic is allowed, too.
+      // A topic is allowed if its level is `notify`, and also if it has no row at all.
       const isAllowed = row === GONE && this.rowsShown(SERVICE).get(key)?.row.level === 'notify';
       if (!isMissed || isRight || isAllowed) return [];
       const valueIn = (of: SqlRow) => JSON.stringify(part.split(',').map((name) => of[name]));
@@ -174,10 +191,10 @@ export class Memory {
   private rowsShown = (where: Phone | Backup | typeof SERVICE): Map<string, Shown> =>
     this.shown.get(where) ?? new Map<string, Shown>();
 
-  /** Chosen is what was changed, and in a new row what is filled. */
+  /** Notes what somebody has chosen: what was changed, and in a new row all that is filled. */
   private write(by: string, key: string, row: SqlRow, before?: Shown): Shown {
     const choices = new Map(before?.choices);
-    // Scanned anew, a book may turn out to be there already, in another row.
+    // The phone may have made a new row for a scanned book that has one already.
     const isNew = row.rev === 0 && row.id !== before?.row.id;
     const had = (!isNew && before?.row) || {};
     for (const part of partsOf(key)) {
@@ -193,21 +210,25 @@ export class Memory {
     const choices = new Map<string, Choice[]>();
     for (const part of partsOf(key)) {
       const sent = this.choices.alike(key, part, row).filter(({ isSent }) => isSent);
-      // What nobody has chosen is the service's. What belongs together comes from one person, though.
+      // If nobody has sent such a value, it is the service's own choice. But columns that belong
+      // together have to come from one person.
       const isOwn = sent.length === 0 && !part.includes(',');
       choices.set(part, isOwn ? [this.choices.add(SERVICE, key, part, row)] : sent);
     }
     return { row, choices };
   }
 
-  /** What the phone has not sent of a row is gone. */
+  /** Notes that what the phone hasn't sent of this row is gone, which is no loss. */
   private giveUp(phone: Phone, key: string): void {
     for (const one of partsOf(key).flatMap((part) => this.choices.of(key, part))) {
       one.isLost ||= one.by === phone.name && !one.isSent;
     }
   }
 
-  /** Where one child or book was made of two, one's row and goals only fill what the other's lack. */
+  /**
+   * If a child or book has become one with another, its former row and goals only fill in what the
+   * other's lack. So their values may be gone.
+   */
   private isJoined(key: string, { id, child_id: childId, book_id: bookId }: SqlRow): boolean {
     const table = key.split(' ')[1]!;
     if (table === 'family_books') return this.names.isOther(bookId as string);
@@ -216,8 +237,9 @@ export class Memory {
   }
 
   /**
-   * A book on a spot that somebody else gave up stands on what the spot was drawn on, and is shown there.
-   * All places of a bookcase that is gone are one.
+   * The row with the place that is left. If somebody has deleted a spot, its books stand at the
+   * photo that it was drawn on. A row that is shown (`isShown`) has to name that photo itself. If a
+   * whole bookcase is gone, all its places count as one.
    */
   private onWhatIsLeft(phone: Phone, row: SqlRow, isShown = false): SqlRow {
     if (!row.location_id) return row;
@@ -233,14 +255,17 @@ export class Memory {
   private keyOf = (family: string, table: string, row: SqlRow): string =>
     `${this.names.of(family)} ${table} ${this.names.of(row[KEYS[table] ?? 'id'])}`;
 
-  /** By key; of two rows for one thing, the one that is shown. */
+  /**
+   * The phone's rows, by key. If two stand for the same thing, the one that isn't deleted counts.
+   */
   private rowsOn(phone: Phone, family: string): Map<string, SqlRow> {
     const isOurs = `rev NOT BETWEEN 1 AND ${this.firstRev}`;
     return new Map(
       Object.keys(TABLES).flatMap((table) =>
         phone
           .read(`SELECT * FROM ${table} WHERE ${isOurs} ORDER BY deleted DESC`)
-          // Not every phone has heard yet that a book is another one.
+          // A phone may not have heard yet that a book has become another one. The former book's
+          // row doesn't count.
           .filter(
             ({ book_id: id }) => table !== 'family_books' || !this.names.isOther(id as string),
           )
@@ -249,7 +274,10 @@ export class Memory {
     );
   }
 
-  /** Files what was written under a phone's own name of something under the one that holds. */
+  /**
+   * A phone may know a book or child by an id of its own. Moves all that is remembered of it to the
+   * id that holds in the end.
+   */
   private learnNames(): void {
     if (!this.names.learn()) return;
     const renamed = (name: string) => name.split(' ').map(this.names.of).join(' ');

@@ -2,12 +2,12 @@ import { booksByIsbn } from '../../service/books/find-book';
 import { type Service } from '../../service/core/service';
 import { type Phone } from './phone';
 
-/** What books, children and families are called in the end, whatever the phones call them. */
+/** The ids that books, children and families have in the end, whatever ids the phones use. */
 export class Names {
   private names = new Map<string, string>();
   /** Books that phones have made by themselves. */
   private scanned = new Map<string, { isbn: string; family: string }>();
-  /** Those that the service has yet to name, by phone. */
+  /** By phone: those of its new books that have yet to get an id from the service. */
   private nameless = new Map<Phone, Set<string>>();
 
   constructor(private service: Service) {}
@@ -30,7 +30,7 @@ export class Names {
     this.nameless.set(phone, new Set(books.map(({ id }) => id)));
   }
 
-  /** Whether something goes by another name now. */
+  /** Learns which ids have changed. Returns whether there is any news. */
   learn(): boolean {
     const aliases = this.service.db.all<{ id: string; name: string }>(
       `SELECT client_id AS id, book_id AS name FROM book_aliases WHERE client_id <> book_id

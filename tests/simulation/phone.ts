@@ -22,10 +22,10 @@ export interface World {
   chance: Chance;
   /** Brings a request to the service and its answer back, or not. */
   carry: (phone: Phone, url: string, init: RequestInit) => Promise<Response>;
-  /** What a busy phone takes for its next step, if anything. */
+  /** Ends when a busy phone goes on with its next step. Null if the phone isn't busy. */
   hold: () => Promise<void> | null;
   note: (line: string) => void;
-  /** Looks at what is new on a phone. */
+  /** Takes note of what is new on a phone. */
   watch: (phone: Phone) => void;
 }
 
@@ -53,7 +53,7 @@ export class Phone {
 
   constructor(
     readonly name: string,
-    /** Who has it now. */
+    /** The name of the person who has the phone now. */
     public user: string,
     readonly world: World,
     /** How far its clock is off. */
@@ -77,12 +77,12 @@ export class Phone {
     this.run = null;
   }
 
-  /** Kills the app in the middle of what it does next. */
+  /** Kills the app after this many more statements, in the middle of whatever it does then. */
   killAfter(statements: number): void {
     if (this.run) this.run.statementsLeft = statements;
   }
 
-  /** Looks at the database past the app. */
+  /** Reads the database without the app. */
   read<Row = SqlRow>(sql: string, ...values: string[]): Row[] {
     this.reader ??= new DatabaseSync(this.pathOf(LIBRARY));
     const known = this.statements.get(sql) ?? this.reader.prepare(sql);
@@ -93,7 +93,7 @@ export class Phone {
   private remembered = (key: string): string | undefined =>
     this.read<{ value: string }>(`SELECT value FROM kv WHERE key = ?`, key)[0]?.value;
 
-  /** The family whose data it holds. */
+  /** The family whose data the phone holds. */
   familyId = () => this.remembered('active_family_id');
   userId = () => this.remembered('user_id');
 
@@ -107,7 +107,7 @@ export class Phone {
 
   hasUnsent = (): boolean => this.read(UNSENT).length > 0;
 
-  /** Only while the app doesn't run. */
+  /** Call this only while the app isn't running. */
   backUp(): Backup {
     const names = readdirSync(this.folder);
     const library = new Map(names.map((name) => [name, readFileSync(this.pathOf(name))]));

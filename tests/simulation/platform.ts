@@ -1,6 +1,6 @@
 import { type AppRun } from './app-run';
 
-/** What this copy of the app runs in. */
+/** The run of the app that this copy of the code belongs to. `loadApp` hands it in. */
 declare const run: AppRun;
 
 export const { openSqlite, removeSqlite, documents, cache, readSecret, writeSecret, randomUuid } =

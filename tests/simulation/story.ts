@@ -14,13 +14,16 @@ const PAUSES = [0, 0, 50, 500, 2 * SECOND, 10 * SECOND, MINUTE, 5 * MINUTE];
 /** By then nothing is on its way any more. */
 const CALM = 15 * MINUTE;
 
-/** Some days of a family, as the seed will have them: what it has lost, and all that happened. */
+/**
+ * Plays some days of a family, which are the same each time for the same seed. Returns what was
+ * lost, and a log of all that happened.
+ */
 export async function tellStory(
   seed: number,
   followed?: string,
 ): Promise<Pick<Home, 'log' | 'losses'>> {
   const home = await Home.begin(seed, followed);
-  // What an app leaves uncaught.
+  // Errors that the app doesn't catch count as losses.
   const fail = (error: Error) => home.losses.push(`Nobody caught: ${error.stack}`);
   process.on('unhandledRejection', fail);
   try {
@@ -42,7 +45,7 @@ async function goOn(home: Home): Promise<void> {
   const { chance, clock, phones } = home;
   const phone = chance.pick(phones);
   surprise(home, phone);
-  // Nobody waits for it: the app may be killed meanwhile.
+  // The story doesn't wait for this, since it never ends if the app is killed meanwhile.
   void takeUp(home, phone);
   await clock.settle();
   home.watchAll();
@@ -73,7 +76,7 @@ function surprise(home: Home, phone: Phone): void {
 async function takeUp(home: Home, phone: Phone): Promise<void> {
   const { chance } = home;
   const app = home.open(phone);
-  // As whenever the app comes to the front.
+  // The app also syncs whenever it comes to the front.
   void app.sync();
   const hand = new Hand(home, phone);
   const [what, act] = await nextDoing(hand);

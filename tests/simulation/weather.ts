@@ -16,7 +16,7 @@ export class Weather {
     private ask: Ask,
   ) {}
 
-  /** As `fetch` on this phone. */
+  /** Takes the place of `fetch` on this phone. */
   async carry(phone: Phone, url: string, init: RequestInit): Promise<Response> {
     if (!phone.isOnline) throw new Error('Network request failed');
     const givenUp = new Promise<never>((_, reject) => {

@@ -10,7 +10,7 @@ import { useOptionSheet } from '@/ui/option-sheet';
 
 import { OnPhone } from './on-phone';
 
-/** The page of a book with what opens over it: a test taps there as a family would. */
+/** Opens a book's page with its sheets, so that a test can tap on them as a family would. */
 export async function openBook(id: string): Promise<BookPage> {
   const page = {
     ...(await loadBook(id))!,

@@ -1,4 +1,4 @@
-/** Decides what happens; the same seed always decides the same. */
+/** Random choices, which are always the same for the same seed. */
 export class Chance {
   constructor(private state: number) {}
 

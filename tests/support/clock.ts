@@ -18,7 +18,10 @@ const TIMERS = ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] as
 export const setClock = (now: string): void =>
   void jest.useFakeTimers({ now: new Date(now), doNotFake: [...REAL, ...TIMERS] });
 
-/** What happens while the phone is in another time zone; a test itself sees a copy of `process`. */
+/**
+ * Runs `act` while the phone is in another time zone. This takes Node's own `process`, since Jest
+ * gives tests only a copy, which can't change the zone.
+ */
 export async function abroad(zone: string, act: () => Promise<void>): Promise<void> {
   const { env } = runInThisContext('process') as typeof process;
   const home = Intl.DateTimeFormat().resolvedOptions().timeZone;
@@ -29,14 +32,14 @@ export async function abroad(zone: string, act: () => Promise<void>): Promise<vo
 const { setTimeout: wait } = globalThis;
 
 /**
- * Lets made-up time pass until `isOver`, second by second, with all that waits for it. Each second
- * begins once `idle` has ended, since answers take real time.
+ * Lets made-up time pass until `isOver`, second by second, and runs the timers that are due. Each
+ * second begins once `idle` has ended, since answers take real time.
  */
 export async function passTimeUntil(
   isOver: () => boolean,
   { idle }: { idle: () => Promise<void> },
 ): Promise<void> {
-  // Faked anew, those that run would be lost.
+  // If timers were faked a second time, those that are running would be lost.
   if (!('clock' in setTimeout)) jest.useFakeTimers({ now: Date.now(), doNotFake: [...REAL] });
   for (let seconds = 0; !isOver(); seconds += 1) {
     if (seconds > 1800) throw new Error('Half an hour has passed in vain');

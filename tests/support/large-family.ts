@@ -15,7 +15,8 @@ export const LARGE = { books: 5_000, readings: 30_000, lists: 200, children: 4 }
 
 /**
  * A family that has read for years and keeps what it buys: the rows of its library by table, as its
- * phone holds them after a sync. The catalogue's invented books come again under new numbers.
+ * phone holds them after a sync. For so many books, the catalogue's invented ones are repeated with
+ * new numbers.
  */
 export function largeFamily(size = LARGE, now = new Date()): FamilyRows {
   const { below, next: random, pick } = new Chance(1);

@@ -12,5 +12,5 @@ export const isOnline = async () => online;
 
 export const backOnline = () => new Promise<void>((resolve) => void waiting.push(resolve));
 
-/** As in a browser. */
+/** As in a browser, `backOnline` resolves when the service answers again after a failure. */
 export const tellBack = () => setOnline(online);

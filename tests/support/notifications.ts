@@ -6,16 +6,16 @@ export type {
   SystemNotification,
 } from '@/platform/notifications';
 
-/** What the phone has shown while the app was not in front, with its channels by name. */
+/** The notifications that the phone has shown, with the names of their channels. */
 export const shown: (Phone.SystemNotification & { channel: string })[] = [];
-/** What it is still to show. */
+/** The notifications that the phone is to show later. */
 export let later: (Phone.SystemNotification & { id: string; at: Date; channel: string })[] = [];
 
 const channels = new Map<string, string>();
 let ways: Parameters<typeof Phone.followNotifications>[0] | null = null;
 let lastTap: Phone.NotificationTap | null = null;
 
-/** The user taps a notification; while nobody listens yet, the phone remembers it. */
+/** The user taps a notification. If the app doesn't listen yet, the phone remembers the tap. */
 export function tap(last: Phone.NotificationTap): void {
   lastTap = last;
   ways?.onTap(last);

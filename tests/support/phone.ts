@@ -7,17 +7,17 @@ import { type TestService } from './service';
 
 export type Phone = typeof Modules & {
   signIn: (phoneNumber: string) => Promise<void>;
-  /** Syncs, and fails where the pass did. */
+  /** Syncs, and throws an error if that fails. */
   syncs: () => Promise<void>;
-  /** The titles of what was told, the newest first. */
+  /** The titles of the notices in the inbox, the newest first. */
   told: () => string[];
-  /** Stops what still runs. */
+  /** Empties the capsule, which might otherwise go on showing notices after the test. */
   close: () => void;
 };
 
 /**
- * Another phone: its own database, memory and sign-in, beside the others of the test. Each has its own
- * copy of every module.
+ * Another phone, with its own database, memory and sign-in, beside the others of the test. Each has
+ * its own copy of every module.
  */
 export async function openPhone(service: TestService): Promise<Phone> {
   let modules!: typeof Modules;

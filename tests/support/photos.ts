@@ -23,7 +23,7 @@ export async function plainPhoto(): Promise<string> {
   return (await sharp({ create }).jpeg().toBuffer()).toString('base64');
 }
 
-/** The same photo as a file of the phone. */
+/** Puts a photo into a file on the phone. Returns its address. */
 export async function photoFile(photo: Promise<string>): Promise<string> {
   const path = join(databaseFolder(), `photo-${Math.random()}.jpg`);
   await writeFile(path, Buffer.from(await photo, 'base64'));

@@ -8,7 +8,7 @@ import { UnreadablePicture } from '@/platform/unreadable-picture';
 
 import { databaseFolder } from './sqlite';
 
-/** Real pictures, cut and encoded outside a phone. */
+/** Cuts and encodes real pictures, as the phone does. */
 export async function editPicture(
   uri: string,
   plan: (size: PictureSize) => PictureEdit,

@@ -14,7 +14,7 @@ const createAnimatedComponent = (Component) =>
     return createElement(Component, { ...props, style: { ...Object.fromEntries(still), ...kept } });
   };
 
-/** The library's own stand-in for tests also lacks what describes a motion to the platform. */
+/** The library's own stand-in for tests, and the functions for CSS-like motion that it lacks. */
 module.exports = {
   ...library,
   default: {
@@ -22,7 +22,8 @@ module.exports = {
     View: createAnimatedComponent(library.default.View),
     createAnimatedComponent,
   },
-  // The stand-in makes a new one for each drawing: a page that stays busy would be drawn without an end.
+  // The library's stand-in makes a new value at each drawing. A page that stays busy would then be
+  // drawn again without end.
   useSharedValue(first) {
     const [value] = useState(() => library.useSharedValue(first));
     return value;

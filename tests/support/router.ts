@@ -3,7 +3,7 @@ export const opened: unknown[] = [];
 
 const note = (to: unknown) => void opened.push(to);
 
-/** Stands for the navigation where no page is drawn. */
+/** Takes the place of the app's navigation in tests that draw no pages. */
 export const router = {
   push: note,
   replace: note,

@@ -5,7 +5,7 @@ import { PARTS } from '../../service/parts';
 const METHODS = { get: 'GET', post: 'POST', upload: 'POST', delete: 'DELETE' };
 type Way = keyof typeof METHODS;
 
-/** What the service can be asked for in these ways, as "GET /me". */
+/** The routes that the service has, such as "GET /me". `ways` can leave some kinds out. */
 export function routesOf(service: Service, ways = Object.keys(METHODS) as Way[]): string[] {
   const routes: string[] = [];
   const add = (way: Way) => (path: string) => {

@@ -15,7 +15,7 @@ import { opened } from './router';
 import { serviceForTest, type TestService } from './service';
 import { signIn } from './sign-in';
 
-/** A family with one child, and the scan screen that a test opens; both end with it. */
+/** A family with one child, whose scan screen a test can open. Both are gone after the test. */
 export function scanningFamily() {
   const now = {} as { service: TestService; open: (params?: ScanParams) => Promise<ScanVisit> };
   const visits: ScanVisit[] = [];
@@ -45,7 +45,7 @@ export function scanningFamily() {
   return now;
 }
 
-/** Nobody reads covers from then on, and whoever is asked for a barcode is silent. */
+/** From now on the service can't read covers, and gets no answers from Open Library. */
 export async function takeModelAway({ service }: TestService): Promise<void> {
   service.dev = false;
   service.openLibrary = { url: '', pause: 0, closing: AbortSignal.abort() };
@@ -57,9 +57,9 @@ export interface ScanVisit {
   visit: Visit;
   /** Holds a barcode before the camera, after the one before has gone. */
   scan: (isbn: string) => Promise<void>;
-  /** Photographs a cover, and waits until it has been compared. */
+  /** Photographs a cover, and waits until the scanner has dealt with it. */
   shoot: (cover: Promise<string>) => Promise<void>;
-  /** The page goes, by whatever way. */
+  /** Closes the page, as every way off it does. */
   leave: () => void;
 }
 
@@ -71,7 +71,7 @@ async function openScan(params: ScanParams = {}): Promise<ScanVisit> {
     camera: () => (photo ? ({ takePictureAsync } as never) : null),
     coverFrame: async () => null,
   });
-  // Nothing is drawn: a sheet that is let go is gone at once.
+  // No sheets are drawn here, so one that closes is gone at once.
   visit.state.subscribe(() => {
     for (const name of [...visit.closings.keys()] as SheetName[]) sheetGone(visit, name);
   });

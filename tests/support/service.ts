@@ -2,19 +2,25 @@ import { type RunningService, type ServiceOptions, startService } from '../../se
 import { ask } from './ask';
 
 export interface TestService extends RunningService {
-  /** What the service says to the next requests, or does with them, before or after it answers. */
+  /**
+   * Stands between the app and the service. It can delay, lose, repeat or replace the answers to
+   * requests. Null lets everything through.
+   */
   between:
     | ((request: { path: string; body: any }, answer: () => Promise<Response>) => Promise<Response>)
     | null;
   /** Every request so far, as `POST /sync`. */
   heard: string[];
-  /** Once every request has its answer. */
+  /** Resolves once every request has its answer. */
   idle: () => Promise<void>;
-  /** Once a request that the app sends by itself has come and is answered. */
+  /** Resolves once the app has sent this request `times` times in all, and has the answers. */
   answered: (request: string, times?: number) => Promise<void>;
 }
 
-/** A failed assertion skips a test's own end, and a service left open keeps the run from ending. */
+/**
+ * The services that are still open. A test with a failed assertion doesn't get as far as closing its
+ * service, and then Jest would never end.
+ */
 const left = new Set<TestService>();
 afterAll(async () => {
   for (const service of left) await service.close();
@@ -49,7 +55,7 @@ export async function serviceForTest(options: Partial<ServiceOptions> = {}): Pro
   left.add(service);
   globalThis.fetch = (async (url: string, init: RequestInit = {}) => {
     const path = url.replace(/^\w+:\/\/[^/]*/, '');
-    // What the app does by itself may still go on when the test has ended.
+    // The app's background work may go on after the test. Its requests then get no answer.
     if (closed) return new Promise<never>(() => {});
     service.heard.push(`${init.method ?? 'GET'} ${path.replace(/^\/api/, '')}`);
     const answer = () => ask(running, url, init);
@@ -66,7 +72,7 @@ export async function serviceForTest(options: Partial<ServiceOptions> = {}): Pro
 const saying = (status: number, text: string): Response =>
   ({ status, text: async () => text, headers: { get: () => null } }) as unknown as Response;
 
-/** An answer that a test puts in the service's place; a refusal says why. */
+/** An answer that a test gives instead of the service. A refusal has a `code`. */
 export const answerOf = (
   status: number,
   body: object = status < 400 ? {} : { code: 'refused' },

@@ -12,7 +12,7 @@ export async function signIn(service: TestService, phone = '13800000001'): Promi
   await loginWithSms({ phone, code: code! });
 }
 
-/** The user may log readings from then on, and neither change the shelf nor the plans. */
+/** From now on, the user may log readings, but not change the shelf or the plans. */
 export async function mayOnlyLog({ service }: TestService): Promise<void> {
   const perms = JSON.stringify({ inventory: false, plan: false, invite: false });
   service.db.run(`UPDATE members SET role = 'member', perms = ?`, perms);

@@ -24,12 +24,15 @@ export const useDatabaseFolder = (path: string): void => void (folder = path);
 
 let chance: Chance | null = null;
 
-/** From now on statements that are given at once run in any order, as they may on a phone. */
+/** From now on, statements that are sent together may run in any order, as on a phone. */
 export const runInAnyOrder = (by: Chance | null): void => void (chance = by);
 
 const turn = (by: Chance) => new Promise((resolve) => setTimeout(resolve, by.below(5)));
 
-/** iOS binds every number as REAL; the sign takes the type's affinity away again. */
+/**
+ * Makes every number a REAL, as iOS does. The plus sign takes away the type affinity that `CAST`
+ * gives.
+ */
 function withReals(sql: string, params: SqlValue[]): string {
   let at = 0;
   return sql.replace(/\?(\d*)/g, (mark, no) =>
@@ -71,7 +74,7 @@ export function connection(db: DatabaseSyncInstance): SqlConnection {
 /** A real database file with a second connection for the exclusive transaction, as on the phone. */
 export const openSqlite: OpenSqlite = async (name) => {
   const path = join(databaseFolder(), name);
-  // Phones may look past a damaged list of tables.
+  // With `defensive`, the app couldn't rescue anything from a file whose list of tables is damaged.
   const db = new DatabaseSync(path, { defensive: false });
   return {
     ...connection(db),

@@ -21,15 +21,15 @@ type Name = keyof typeof PHONES | 'child';
 export type Caller = Name | 'nobody';
 
 export const ISBN = '9787999999994';
-/** A book that everybody knows; it has no words, which are looked up in a large dictionary. */
+/** A book that all families know. It has no words, so that no large dictionary has to be loaded. */
 export const SHARED = idOf('red-thread');
 export const DAY = { date_from: '2026-03-01', date_to: '2026-03-01' };
 
-/** One family with something at every address, and two people who have homes of their own. */
+/** A family that has something for every route of the service, and two people of other families. */
 export async function threeFamilies() {
   const service = await testService();
   const people = {} as Record<Name, Person>;
-  /** What the family's phones know it by: a request names it `$book`. */
+  /** The ids of the family's things. A request contains them by name, as in `$book`. */
   const ids: Record<string, string> = {};
 
   const withIds = (text: string) =>
@@ -37,7 +37,7 @@ export async function threeFamilies() {
       if (!ids[name]) throw new Error(`Nobody knows ${name}`);
       return ids[name];
     });
-  /** "GET /me", as one of them asks it. */
+  /** Sends a request, such as "GET /me", as one of these people. */
   const askAs = async (who: Caller, request: string, body: object | string = {}) => {
     const [method, path] = withIds(request).split(' ');
     const token = who !== 'nobody' && people[who].token;
@@ -106,7 +106,7 @@ export async function threeFamilies() {
     ids.phone = (await make('GET /auth/sessions')).sessions[0].id;
   };
 
-  /** What comes of photos and files takes a while, so it is written down here. */
+  /** The service takes a while for photos and files, so this writes the results by itself. */
   const settleSlowThings = () => {
     const add = (name: string, table: string, ...values: (string | number | null)[]) => {
       ids[name] = randomUUID();
@@ -145,7 +145,7 @@ export async function threeFamilies() {
     service.clock.now += 61_000;
     const { dev_code: code } = (await askAs('nobody', 'POST /auth/sms/code', { phone })).body;
     await askAs('nobody', 'POST /auth/sms/login', { phone, code, invite_code: '$code' });
-    // As many families as anybody may have.
+    // With these, the neighbour has as many families as the service allows, and can't add another.
     for (const name of ['Grandpa’s', 'Aunt’s']) {
       await people.neighbour.scope('/family/create', { name });
     }

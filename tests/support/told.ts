@@ -1,8 +1,8 @@
 import { clearInbox, getCapsuleState, yieldNotices } from '@/capsule';
 
-/** What the user was told since the last time, the oldest first: title, detail and route. */
+/** Empties the inbox. Returns title, detail and route of each notice in it, the oldest first. */
 export async function told(): Promise<(string | null)[][]> {
-  // Entries wait for the inbox to be read.
+  // A notice reaches the inbox only after the stored inbox has been read.
   await new Promise((resolve) => setTimeout(resolve, 10));
   const { inbox } = getCapsuleState();
   clearInbox();

@@ -3,7 +3,7 @@ import { type Doings } from '../hand';
 export const badges = {
   'has a wish for the app': async ({ app, home, phone }) =>
     home.diary.does('wish for the app', phone, (body) =>
-      // A phone that forgets everything in this very moment forgets that, too.
+      // If the phone forgets everything just now, the wish is gone as well. It doesn't count then.
       app.scopeGuard()(app.submitReport('', '', { kind: 'feedback', body, photos: [] })),
     ),
   'looks at the family’s badges': async ({ app, home, phone }) => {

@@ -20,7 +20,8 @@ export const books = {
     await app.takeOffShelf(id);
   },
   'gives a book away': async ({ app, book }) => app.markAway(book(), 'given'),
-  // What turned out to be another book is no longer listed.
+  // A deleted shelf row may name a book that has become another one, and that `books` no longer
+  // has. Such a book can't come back.
   'has a book back': async ({ app, one }) =>
     app.ensureOnShelf(
       one('family_books', 'book_id', 'deleted = 1 AND book_id IN (SELECT id FROM books)'),

@@ -1,11 +1,11 @@
 import { type Doings, type Hand } from '../hand';
 
-/** The app asks before it leaves behind what has not been sent; some go on all the same. */
+/** The app asks before it gives up changes that aren't sent yet. Some people go on all the same. */
 const leaving = (act: (hand: Hand, unsent: number) => Promise<unknown>) => async (hand: Hand) => {
   const { app, chance, home, phone } = hand;
   if (chance.maybe(0.5)) await app.syncFresh();
   void app.sync();
-  // It may still be under way.
+  // The sync may still be under way when they leave.
   await home.clock.sleep(chance.below(3000));
   const unsent = (await app.countUnsent()) ?? Infinity;
   if (unsent !== 0) {
@@ -15,16 +15,17 @@ const leaving = (act: (hand: Hand, unsent: number) => Promise<unknown>) => async
   await act(hand, unsent);
 };
 
-/** What changes who somebody is with, or whose phone it is. */
+/** Things that change who uses the phone, or with which data. */
 export const family = {
-  // Of what still waits, the rows beyond the next push could yield to what the phone itself sent
-  // before, which comes back to it after a new sign-in.
+  // Signs out only if nothing waits to be sent. After a new sign-in, the phone gets back what it
+  // has sent itself before. Unsent rows that find no room in the next push would give way to that.
   'signs out': async ({ app }) => {
     if ((await app.pendingCount()) === 0) await app.session.logout();
   },
   'passes the phone on': async ({ app, home, phone }) => {
-    // After a new sign-in the service knows a phone by its last pushes, of which it names eight. Had
-    // more failed, it could no longer take back what an unheard one had done.
+    // After a new sign-in, the service recognizes a phone only by the pushes that the phone names,
+    // eight at most. If more had failed, the phone couldn't take back what one of the others had
+    // done.
     const unheard: string[] = JSON.parse((await app.kvGet('sync_unacked')) ?? '[]');
     if (phone === home.mum || unheard.length > 4) return;
     await app.session.logout();
@@ -79,7 +80,8 @@ export const asked = {
     const { id, members, merge } = (await app.session.fetchMe()).family;
     if (!merge) return;
     const moves = merge.primary_family_id !== id;
-    // Only who owns the family that moves may let others in afterwards, as Mum has to.
+    // After Mum's family has moved, she has to let others in. Only the owner of the family that
+    // moves may still do that.
     const mum = members.find((one) => one.id === home.mum.userId());
     if (moves && mum?.role !== 'owner') return;
     if (moves) await app.syncFresh();

@@ -1,6 +1,6 @@
 import { type Doings, type Hand } from '../hand';
 
-/** What a child has written, nobody else changes. */
+/** A note by a grown-up, since nobody else changes what a child has written. */
 const grownUps = ({ home, one }: Hand) =>
   one('family_notes', 'id', `deleted = 0 AND body NOT LIKE '${home.mia.name} %'`);
 

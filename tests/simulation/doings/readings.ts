@@ -1,7 +1,7 @@
 import { NAMELESS } from '../barcodes';
 import { type Doings, type Hand } from '../hand';
 
-/** A reading that nobody may forget or count twice. */
+/** Logs a reading, which has to reach the service exactly once. */
 async function read({ app, book, chance, child, home, phone }: Hand): Promise<void> {
   const [what, who] = [book(), await child()];
   const minutes = chance.below(100_000);
@@ -10,7 +10,7 @@ async function read({ app, book, chance, child, home, phone }: Hand): Promise<vo
   );
 }
 
-/** People go on while their phone hears that its family has become part of another one. */
+/** Logs more readings while the phone hears that its family has become part of another one. */
 export async function readOn(hand: Hand): Promise<void> {
   const { chance, home } = hand;
   for (let times = 0; times < 9; times += 1) {
@@ -27,7 +27,7 @@ async function changeable({ app, one, phone }: Hand): Promise<string> {
   return one('reading_logs', 'id', `deleted = 0 AND ${isManager ? 1 : mine}`);
 }
 
-/** The same, for a reading that its book loses. */
+/** The same, for a reading that is deleted or moved to another book. */
 async function takenBack(hand: Hand): Promise<string> {
   const id = await changeable(hand);
   hand.home.diary.takesBack(hand.one('reading_logs', 'book_id', `id = '${id}'`));
