@@ -19,7 +19,10 @@ const { host } = new URL(SITE_URL);
 const images = isCN ? './assets/images/cn' : './assets/images';
 const splash = `${images}/splash-icon.png`;
 
-/** Also trusts certificates that the phone's owner has installed, perhaps for a service at home. */
+/**
+ * Android's rules for connections, which also accept certificates that the phone's owner has
+ * installed, perhaps for a service at home.
+ */
 const networkSecurity = (isPlainAllowed: boolean, exception = ''): string =>
   `<network-security-config>
   <base-config cleartextTrafficPermitted="${isPlainAllowed}">

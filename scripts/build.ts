@@ -41,8 +41,8 @@ const EDITIONS = {
 };
 
 /**
- * Puts the edition into the first page and the manifest for home screens, since both are seen
- * before any script runs.
+ * Puts the edition into `index.html` and the manifest for home screens, since both are seen before
+ * any script runs.
  */
 function nameEdition(folder: string, { EXPO_PUBLIC_REGION = 'cn' }: NodeJS.ProcessEnv): void {
   const edition = regionOf(EXPO_PUBLIC_REGION);

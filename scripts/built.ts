@@ -58,7 +58,7 @@ export function sourceOf(settings: Record<string, string | undefined>): string {
 
 interface Built {
   source: string;
-  /** The files that a browser stores, with the hashes that it checks. The first page comes last. */
+  /** The files that a browser stores, with the hashes that it checks. The app's page comes last. */
   files: Record<string, string>;
 }
 

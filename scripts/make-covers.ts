@@ -15,7 +15,7 @@ import { type Face, HEIGHT, LAYOUTS, WIDTH } from './covers/layouts';
 /**
  * Draws the covers of the invented books and keeps them as small files:
  * npx tsx scripts/make-covers.ts [key …]
- * Needs fonts-noto-cjk. This script installs the titles' fonts as packages, apart from the app's.
+ * Needs fonts-noto-cjk. This script installs the titles' fonts into a folder of their own.
  */
 const OUT = 'service/catalogue/covers';
 const PICTURES = 'node_modules/@lobehub/fluent-emoji-3d/assets';

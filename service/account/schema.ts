@@ -1,6 +1,6 @@
 /**
- * People, their families and what they sign in with. Tokens, passwords and codes are kept as hashes
- * only.
+ * People, their families and what they sign in with. Tokens, passwords and one-time codes are kept
+ * as hashes only.
  */
 export const ACCOUNT_SCHEMA = `
 CREATE TABLE IF NOT EXISTS users (

@@ -116,8 +116,8 @@ function signedIn(service: Service, userId: string, { body, device, lang }: From
 }
 
 /**
- * Whether the account has never been used since its sign-up, probably because the answer was lost.
- * Then the app still has to welcome a new user.
+ * Whether an account without a nickname has never been used since its sign-up, probably because the
+ * answer was lost. Then the app still has to welcome a new user.
  */
 const isUnheard = ({ db }: Service, { id, display_name }: User): boolean =>
   !display_name &&
@@ -173,8 +173,8 @@ function guess(service: Service, account: string, { ip }: Device): () => void {
   const network = networkOf(ip);
   const byAddress = `login-from:${network}`;
   // Where the account has been used before, attempts are counted on their own, so that strangers
-  // elsewhere can't lock it there. The two keys begin differently, so that no account name that a
-  // stranger makes up leads to the other one.
+  // elsewhere can't lock it there. The two keys begin differently, so that strangers can't reach
+  // that count by adding the network to the account's name.
   const isHome = isUsedIn(service, account, ip);
   const byAccount = isHome ? `login-at:${network}:${account}` : `login:${account}`;
   // The network's limit is checked first. Otherwise a network that has used it up could go on

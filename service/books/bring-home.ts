@@ -10,8 +10,8 @@ import { partsOf } from './set-parts';
 import { onShelf, shelfRow, shelve } from './shelf';
 
 /**
- * Finds a book at home whose title the family has typed, and which is called like a volume. It is that
- * volume: if the volume were shelved, too, the book would be there twice.
+ * Finds a book at home whose title the family has typed, and which has the same title as a volume. It
+ * is that volume: if the volume were shelved, too, the book would be there twice.
  */
 const TYPED = `SELECT 1 FROM books b CROSS JOIN rows r ON r.book_id = b.id
   WHERE b.title_key = ? AND b.meta_source = 'manual'
@@ -122,8 +122,8 @@ export function bringAgain(service: Service, familyId: string, setId: string, le
 
 /**
  * Puts a book on the shelf as it comes into the house, a set with its volumes. False when the book was
- * at home already, even if only its title was known. With `isAsked`, volumes of a new set that the
- * family had returned stay away, since the family is asked about each of them.
+ * at home already, even if only its title was known. With `isAsked`, a new set doesn't bring back
+ * volumes that the family had returned, since the family is asked about each of them.
  */
 export function bringHome(
   service: Service,

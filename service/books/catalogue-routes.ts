@@ -93,7 +93,7 @@ export function catalogueRoutes({ member, reader }: Callers, service: Service): 
     communityOf(theBook(service, who, param('id'))),
   );
 
-  /** Signed, so that a link from outside can't claim to come from a family's shelf. */
+  /** The signed part of a book's link. Without it, the app shares only the address of its site. */
   member.get<ShareSignature>('/books/:id/share-link', ({ who, param }) => {
     const book = theBook(service, who, param('id'));
     const isVolume = book.kind === 'volume';

@@ -62,8 +62,8 @@ const DEMO = {
 };
 
 /**
- * The same for guests who use the app in English. The first books are read most. The last but one in
- * `shelf` was borrowed a few days ago, so the shelf begins with it.
+ * The same for guests who use the app in English. The first books are read most. The app shows the
+ * last but one in `shelf` as borrowed a few days ago, and therefore as the first on the shelf.
  */
 const IN_ENGLISH: typeof DEMO = {
   shelf: [

@@ -23,7 +23,7 @@ export function cleanIsbn(text: string): string | null {
 
 /**
  * The books that a barcode may stand for: those filed under it, and those that merely have it printed
- * on them. `refused` is a book to which the user has said no.
+ * on them. `refused` is left out: the user has said that this isn't the book.
  */
 export const booksByIsbn = (
   { db }: Service,
@@ -41,7 +41,7 @@ export const booksByIsbn = (
     ...[familyId, isbn, refused],
   );
 
-/** Shared books on whose copies other families have found this number, with how many families did. */
+/** Shared books on whose copies other families have found this number. `families` says how many. */
 export const scannedByOthers = ({ db }: Service, familyId: string, isbn: string) =>
   db.all<Book & { families: number }>(
     `SELECT b.*, COUNT(DISTINCT r.family_id) AS families

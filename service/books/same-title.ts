@@ -24,7 +24,7 @@ const NUMBER = /^(第|book|volume|vol|part)?[\d一二三四五六七八九十]+[
 export const isNumber = (title: string): boolean => NUMBER.test(normWork(title));
 
 /**
- * Whether two books may be by the same author. A missing author speaks against nothing: typed titles
+ * Whether two books may be by the same author. They also may if one has no author: typed titles
  * mostly come without one, and many covers name none.
  */
 export function mayShareAuthor(one: Pick<Book, 'author'>, other: Pick<Book, 'author'>): boolean {

@@ -1,6 +1,6 @@
 import { type Entry } from './entry';
 
-/** Boxes of books that are also sold by themselves. */
+/** Gift boxes. Each of their books is also sold by itself. */
 export const giftBoxes: Entry[] = [
   {
     kind: 'set',

@@ -6,7 +6,7 @@ import { type Entry } from './entry';
  */
 export type FoundAt = 'dangdang' | 'googlebooks' | 'openlibrary-search' | 'ai';
 
-/** Books that only a search finds, until a family takes one in. */
+/** Books that the catalogue lacks at first, and that a typed search finds. */
 export const searchedEntries: (Entry & { sure: boolean; from: FoundAt })[] = [
   {
     key: 'dino-dentist',

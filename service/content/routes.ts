@@ -20,7 +20,7 @@ const LANGS = ['zh', 'en'] as const;
 const langOf = (text: string | null) => (text === 'en' ? 'en' : 'zh');
 
 /**
- * Tells the app, as part of the sign-in settings, which texts there are. So the app's settings offer
+ * Tells the app, in the answer to `/auth/config`, which texts there are. So the Settings tab offers
  * no text that is missing.
  */
 export const announcedContent = () =>

@@ -65,8 +65,8 @@ type Award = {
 };
 
 /**
- * The app sorts the badges of one day by their ids, backwards. With noughts before its number, the
- * highest step comes first.
+ * The app sorts the badges of one day by their ids, backwards. With zeros before the tier, the
+ * highest tier comes first.
  */
 const idOf = (key: string, tier: number) => `${key}-${String(tier).padStart(4, '0')}`;
 
@@ -133,7 +133,7 @@ function earned(service: Service, all: Contribution[], books: BookReach[]): Awar
 
 /**
  * Gives the family the badges that it has earned by now. Returns the contributions that count, and
- * the books that these brought in.
+ * the books that other families can use thanks to them.
  */
 export function awardBadges(service: Service, familyId: string, seen = false) {
   const all = done(service, familyId);
@@ -165,7 +165,7 @@ type Row = {
   tag: string | null;
 };
 
-/** The book as this family has it now, which may be a copy of its own. */
+/** The book as this family has it now, perhaps with the family's own corrections. */
 export function briefBook(service: Service, familyId: string, bookId: string | null) {
   const book = bookId ? getBook(service.db, bookBehind(service, familyId, bookId)) : undefined;
   return book ? { id: book.id, title: book.title, cover_url: book.cover_url } : null;

@@ -34,12 +34,12 @@ export const isUnderWay = ({ db }: Service, kind: string, about: string): boolea
 
 /** After this long, the rest of the work is left for later, so that no answer waits for all of it. */
 const LONGEST_MS = 200;
-/** At least this many pieces of work are ended each time, however slow the machine is. */
+/** At least this many pieces of work are completed each time, however slow the machine is. */
 const ALWAYS = 20;
 
 /**
- * Ends the work that is due; called before each answer. Work that fails is given up, since it would
- * stand in the way of every later answer.
+ * Completes the work that is due; called before each answer, and by a timer. Work that fails is
+ * given up, since it would stand in the way of every later answer.
  */
 export function endWhatIsDue(service: Service, endings: Endings): void {
   const { db, now } = service;

@@ -64,7 +64,7 @@ type Letter = {
 
 /**
  * Sends a letter, or throws a `Refusal` that says why not. A letter that couldn't be sent counts
- * towards the limit of the sender's network alone.
+ * only towards the limit of the network that asked for it.
  */
 export async function sendMail(
   service: Service,

@@ -139,7 +139,7 @@ export function photoRoutes({ open, belonging }: Callers, service: Service): voi
     return thumb;
   };
 
-  // Image views send no token: whoever knows a cover's address may see it.
+  // The app asks for covers without a token, so whoever knows a cover's address may see it.
   for (const folder of ['covers', 'thumbs']) {
     open.get(`/${folder}/:name`, async ({ param, reply }) => {
       const small = folder === 'thumbs';

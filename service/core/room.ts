@@ -17,8 +17,8 @@ export function takeRoom(household: string, ip: string, bytes: number): () => vo
     takenBy(household) + bytes > MOST_OF_HOUSEHOLD ||
     takenBy(address) + bytes > MOST_OF_ADDRESS
   ) {
-    // After a 503, phones keep a cover or a page that is to be read, and send it again later. After
-    // a final refusal, such as a 413, they would give it up.
+    // After a 503, phones keep most photos that the service is to read, such as those of covers,
+    // and send them again later. After a final refusal, such as a 413, they would give them up.
     throw new Refusal(503, 'server_not_ready');
   }
   const senders = [household, address];

@@ -111,7 +111,7 @@ export const getRow = (db: Db, familyId: string, tab: string, id: string) =>
 
 export const valuesOf = (row: Pick<Row, 'data'>): Values => JSON.parse(row.data);
 
-/** The rows of one table that aren't deleted, for all children or for one. */
+/** The rows of one table that aren't deleted. With `childId`, only those of this child. */
 export function liveRows(db: Db, familyId: string, tab: string, childId?: string) {
   const sql = `SELECT * FROM rows WHERE family_id = ? AND tab = ? AND deleted = 0
                ${childId ? 'AND child_id = ?' : ''} ORDER BY rev`;

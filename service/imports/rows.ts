@@ -131,7 +131,7 @@ export function judge(service: Service, familyId: string, series: FindSeries) {
   };
 }
 
-/** The sets that a line may mean. */
+/** The sets and series that a line may mean. */
 export function seriesOf(
   service: Service,
   familyId: string,
@@ -275,8 +275,8 @@ function endLookup(service: Service, rowId: string): void {
 export const IMPORT_ENDINGS: Endings = { 'import-row': endLookup };
 
 /**
- * Shelves the books of a set. Those that the family has taken off its shelf are asked about one by
- * one.
+ * Shelves the books of a set or series. Those that the family has taken off its shelf are asked
+ * about one by one.
  */
 export function takeSeries(service: Service, familyId: string, row: Row, set: Series): void {
   const { db } = service;

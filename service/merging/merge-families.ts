@@ -80,8 +80,8 @@ export function mergeFamilies(service: Service, fromId: string, intoId: string):
 
 /**
  * If a phone's row differs from the family's, the phone's is kept as a version of the family's row,
- * with `sent_as`. When a book's row on the shelf is joined to that of the kept family, these versions
- * are copied to that one. Otherwise a phone that sends its row again might undo later changes.
+ * with `sent_as`. When two shelf rows of one book are joined, these versions are copied to the row
+ * that stays. Otherwise a phone that sends its row again might undo later changes.
  */
 const KEEP_SENT = `INSERT OR IGNORE INTO row_versions (family_id, tab, id, rev, deleted, data, sent_as)
   SELECT family_id, tab, ?, rev, deleted, data, sent_as FROM row_versions

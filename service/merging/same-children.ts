@@ -41,7 +41,7 @@ export function findSameChildren(
   return same;
 }
 
-/** The places where a child is named, apart from the rows that phones share. */
+/** Statements that replace a child's id, except in the rows that phones share. */
 const NAMED_IN = [
   `UPDATE users SET child_id = ? WHERE child_id = ?
      AND id IN (SELECT user_id FROM members WHERE family_id = ?)`,
@@ -85,7 +85,7 @@ export function joinChildren(service: Service, from: OfFamily, into: OfFamily): 
     db.run(sql, JSON.stringify(perms), intoId, kept);
   }
   if (gone === kept) return;
-  // Other families may name a child by the same id: only these two families' things change.
+  // Another family may know a child by the same id, so each statement is limited to one family.
   for (const sql of NAMED_IN) db.run(sql, kept, gone, fromId);
   const alias = 'INSERT OR REPLACE INTO child_aliases (family_id, id, became) VALUES (?, ?, ?)';
   db.run(alias, intoId, gone, kept);

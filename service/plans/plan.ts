@@ -137,7 +137,7 @@ function spread(planned: Planned[]): Planned[][] {
           // A series is read in order, also where a list or a pick brings its parts.
           (before.get(id)?.some((part) => !placed.has(part)) ? 16 : 0) -
           (yesterday.has(id) ? 2 : 0) -
-          // The books of a list, or those picked, don't all come at once.
+          // The books of a list, or those picked, don't all come on one day.
           (codes.has(why.code) ? 0.5 : 0)
         );
       };

@@ -26,7 +26,7 @@ interface NextBooksRequest {
   count: number;
 }
 
-/** Books from the shelf that the child hasn't read and could read alone. */
+/** Unread books from the shelf for a child that reads alone, the most suitable first. */
 export function nextBooks(service: Service, request: NextBooksRequest): SchoolCandidate[] {
   const { familyId, childId, skip, count } = request;
   const reader = readerOf(service, familyId, childId);

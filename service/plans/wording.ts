@@ -22,7 +22,7 @@ export const isPlan = (content: unknown): content is PlanContent =>
       !!day && isListOf<PlanBook>(day.books ?? [], (book) => typeof book?.book_id === 'string'),
   );
 
-/** Adds the texts that stand beside the books of a plan, in the reader's language. */
+/** Adds the texts that stand beside the books of a plan, in the phone's language. */
 export const wordedPlan = (
   db: Db,
   familyId: string,

@@ -6,8 +6,8 @@ import { versionAt, versionUpTo } from './versions';
 
 /** The row as the phone had it when it was changed there. Null if the row is new to the service. */
 export function knownTo(push: Push, sent: SentRow, row: Row | null): State | null {
-  // The phone may have missed the answers to pushes that it had no room to name. But if it knows
-  // the row's present revision, it has heard of all that came before.
+  // A phone names the pushes whose answers it has missed, but only a few of them, so there may be
+  // more. But if it knows the row's present revision, it has heard of all that came before.
   const isPresent =
     sent.clientRev === row?.rev && !push.unheard.named.has(`${sent.tab}:${sent.id}`);
   const revision = sent.isAgain || isPresent ? sent.clientRev : reachedRev(push, sent);

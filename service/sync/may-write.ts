@@ -61,8 +61,9 @@ function isOpenTo({ db }: Service, who: Member, row: Row): boolean {
 }
 
 /**
- * Whether somebody who may not write a row may still delete it because of its book. Readings go
- * with a book that leaves the shelf for good, and a book that was read is no longer picked.
+ * Whether somebody who may not write a row may still delete it because of its book. If a book is
+ * removed from the shelf, its readings may be deleted with it. A book that was read is no longer
+ * picked for a plan.
  */
 function endsWithBook(service: Service, who: Member, { tab, book_id: bookId }: Row): boolean {
   if (!bookId) return false;

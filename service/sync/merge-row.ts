@@ -47,7 +47,8 @@ function changedSince(
   stored = known,
 ) {
   // If the phone has emptied a column that somebody else has changed meanwhile, their value stays.
-  // Somebody who dissolves a set doesn't mean the other set that a book has been put into since.
+  // For example, if a phone dissolves a set, a book that somebody else has put into another set
+  // meanwhile stays there.
   const isEmptied = (name: string) => sent[name] === null;
   const theirs = differing(columns, known, stored).filter(isEmptied);
   const theirGroups = together.filter(

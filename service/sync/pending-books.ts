@@ -22,8 +22,9 @@ import { type Service } from '../core/service';
 type Names = Pick<Book, (typeof NAMES)[number]> & Partial<Pick<Book, 'named_rev'>>;
 
 /**
- * A name that a family gives to a real book only holds for the family's own copy. After a backup of
- * the service was restored, each phone sends such names again, and the newest counts.
+ * What a family calls a real book is kept in the family's own copy of the catalogue's entry, so that
+ * other families don't get it. After a backup of the service was restored, each phone sends such
+ * names again, and the newest counts.
  */
 function calledSo(service: Service, familyId: string, book: Book, said: Names): Book {
   const { db } = service;
@@ -40,8 +41,8 @@ function calledSo(service: Service, familyId: string, book: Book, said: Names): 
 }
 
 /**
- * Gives a book that a phone created its place in the catalogue. A book that the catalogue doesn't
- * know belongs to its family alone, until the service has found its name.
+ * Looks in the catalogue for a book that a phone has created, and adds it if it isn't there. An
+ * added book belongs to its family alone, until the service has found its name.
  */
 export function placeBook(service: Service, familyId: string, pending: FieldsOf<PendingBook>) {
   const { db } = service;
@@ -82,13 +83,13 @@ export function placeBook(service: Service, familyId: string, pending: FieldsOf<
     book.id,
   );
   makeKnown(db, familyId, book.id);
-  // After a backup of the service was restored, a phone may have sent readings or notes of a lost
-  // book before the book itself. They move to the book that was found or made for it.
+  // After a backup of the service was restored, a phone may have sent readings or notes of a book
+  // before the book itself. They move to the book that was found or made for it.
   moveRows(service, familyId, id, book.id);
   const scanned = lastSaid(service, familyId, book.id, 'scanned_isbn')?.value;
   noteSeenIsbn(service, familyId, book.id, cleanIsbn(scanned ?? ''));
-  // After a backup of the service was restored, this may be a book that the family's phones have
-  // deleted, because it had become the one that they send now. So they get it again.
+  // Before a backup of the service was restored, the book that was found may have become the one
+  // that the phone sends now. The family's phones deleted it then, so they get it again.
   const again = 'UPDATE known_books SET rev = ? WHERE family_id = ? AND book_id = ?';
   db.run(again, nextRev(db), familyId, book.id);
   return { id, isbn, bookId: book.id, ambiguous: found.length > 1 };

@@ -80,7 +80,7 @@ export function withPresentIds(service: Service, who: Member, values: Values): V
   return present;
 }
 
-/** A merge of two families may have made the child one with another of the same name. */
+/** When two families were merged, the child may have been joined with another of the same name. */
 export function childBehind({ db }: Service, { familyId }: Member, id: string): string {
   const sql = 'SELECT became FROM child_aliases WHERE family_id = ? AND id = ?';
   return db.get<{ became: string }>(sql, familyId, id)?.became ?? id;

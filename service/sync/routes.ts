@@ -84,7 +84,7 @@ function builtinCopy(service: Service): BuiltinCopy {
   const off = { enabled: false };
   if (offersInvented(service)) return {};
   return {
-    // The service only knows the volumes of invented boxes, not those of real ones.
+    // The service knows the volumes of boxes that it has made up, but not those of real ones.
     volume_search: off,
     ...(!model && { evaluation: off }),
     ...(!model?.sees && { photo_reading: off }),

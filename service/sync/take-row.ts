@@ -87,8 +87,7 @@ const hangsOnItself = ({ service, who }: Push, id: string, { deleted, values }: 
   !deleted && !!service.db.get(ABOVE, textOrNull(values.parent_id), who.familyId, id);
 
 /**
- * Has the answer bring the family's row to the phone. If there is none, the phone is told to delete
- * its own.
+ * Adds the family's row to the answer. If there is none, the phone is told to delete its own.
  */
 const giveBack = ({ pushed }: Push, { tab, id, values }: SentRow, rowId = id) =>
   void pushed.back.push([tab, rowId, values]);

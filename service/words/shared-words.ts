@@ -22,7 +22,10 @@ CREATE TABLE IF NOT EXISTS refused_words (
 CREATE INDEX IF NOT EXISTS refused_words_book ON refused_words (book_id);
 `;
 
-/** Once so many families say that a word is wrong in a book, nobody is offered it. */
+/**
+ * Once so many families have reported a word as missing from the book or as inappropriate, nobody
+ * is offered it.
+ */
 const ENOUGH_REPORTS = 2;
 const MOST_SHARED = 12;
 const MOST_ON_PAGE = 6;

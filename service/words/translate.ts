@@ -11,8 +11,8 @@ const MOST_LINES = 40;
 const text = { type: 'string' };
 
 /**
- * Translates the sentences of a page that aren't in the language that its reader has chosen. Null
- * for all others, and for those that the model hasn't translated.
+ * Translates the sentences of a page that aren't in the app's language. Null for all others, and
+ * for those that the model hasn't translated.
  */
 export async function translate(
   service: Service,

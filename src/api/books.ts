@@ -62,7 +62,7 @@ export async function requestEnrich(bookId: string): Promise<{ queued: boolean }
   return { queued: answer?.queued !== false };
 }
 
-/** Asks for what an evaluation lacks. */
+/** Asks for what an older evaluation lacks, such as notes on the content. */
 export const supplementInsight = (bookId: string) =>
   post<QueuedAnswer>(path`/books/${bookId}/supplement`, undefined, 20_000);
 

@@ -37,7 +37,7 @@ export const fetchSetHint = (bookId: string) =>
 export const voteNotSet = (bookId: string) =>
   post<SetHint>(path`/books/${bookId}/not-a-set`, {}, 15_000);
 
-/** Proposes the volumes of a set that is filed as one book. */
+/** Asks which volumes a set still lacks: all of them, if the set is filed as one book. */
 export const splitBook = (bookId: string) =>
   post<SplitProposal>(path`/books/${bookId}/split`, {}, 120_000);
 

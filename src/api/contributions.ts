@@ -165,7 +165,7 @@ export interface ContributionsQuery {
   before?: string | null;
   status?: ContributionStatus | null;
   limit?: number;
-  /** False asks the service to leave the status of all contributions as it is. */
+  /** False is sent as `settle=0`, which the service ignores. */
   settle?: boolean;
 }
 

@@ -2,7 +2,7 @@ import { kvGet, kvSet } from '@/store/kv';
 import { setCurrentUiLang, strings, type UiStrings } from '@/strings';
 
 export type UiLang = 'zh' | 'en';
-/** The language of the words that tips suggest to say to the child; `auto` is the book's own. */
+/** The language of the line in a tip that is read to the child; `auto` is the book's own. */
 export type ContentLang = UiLang | 'auto';
 
 export interface LangPrefs {

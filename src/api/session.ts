@@ -147,8 +147,8 @@ async function findLostChange(failure: unknown): Promise<ScopeResult> {
 }
 
 /**
- * Has the service change the family, and follows it. What is unsent at the beginning may be lost:
- * the user has just been asked about that.
+ * Has the service move the user to another family, and takes the phone there, too. What is unsent
+ * at the beginning may be lost: the user has just been asked about that.
  */
 async function changeFamily(to: string, body: object = {}): Promise<ScopeResult> {
   let agreed = await countUnsentSlot.call();

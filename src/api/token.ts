@@ -28,7 +28,7 @@ export async function getToken(): Promise<string | null> {
   if (token === undefined) {
     reading ??= readSecret(ENTRY).catch(() => null);
     const stored = await reading;
-    // A sign-in may have overtaken the reading.
+    // A sign-in may have set a newer token meanwhile.
     if (token === undefined) token = stored || null;
   }
   return token;

@@ -1,6 +1,6 @@
 import { signal, useSignal } from '@/lib/signal';
 
-/** Whether the arrow that points at the capsule hides, because something else stands there. */
+/** Whether the arrow that points at the capsule is hidden, for example while a sheet is open. */
 const blocked = signal(false);
 
 export const getGuideArrowBlocked = blocked.get;

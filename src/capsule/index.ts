@@ -36,7 +36,7 @@ export { getCapsuleState } from './state';
 export { getTasks, removeTask, upsertTask } from './tasks';
 export type * from './types';
 
-/** Calls the listener at once, and after every change. The first call loads the inbox. */
+/** Calls the listener at once and after every change. Loads the inbox if it isn't loaded yet. */
 export function subscribeCapsule(listener: (state: CapsuleState) => void): () => void {
   const leave = onCapsuleChange(listener);
   loadInboxOnce();

@@ -1,4 +1,4 @@
-/** Genre keys with their groups. The order breaks ties wherever genres are ranked. */
+/** Genre keys with their groups. Where the insights rank genres, this order breaks ties. */
 export const GENRE_GROUP = {
   growth: 'literature',
   school: 'literature',

@@ -7,7 +7,7 @@ export const ShadowBleed = 16;
 
 export const ChipHeight = 32;
 
-/** The tab bar's height as layouts reckon with it; the bar itself is drawn slightly higher. */
+/** The tab bar's height as layouts reckon with it; the bar itself is slightly taller. */
 export const NavBarHeight = 64;
 export const NavBarBottomGap = 14;
 

@@ -3,7 +3,10 @@ import { keepBookIds } from './renamed-books';
 
 const LIFE_MS = 7 * 24 * 60 * 60 * 1000;
 
-/** The service has read the back of this book's box. The user still has to make the book a set. */
+/**
+ * The service has read the back of the box that this book is sold in. The user still has to confirm
+ * that set. The book then becomes one of its volumes.
+ */
 export interface BoxRegroup {
   bookId: string;
   title: string;

@@ -10,8 +10,8 @@ import { KEPT_PHOTO } from './page-photos';
 type CoverInHand = Omit<CoverTask, 'at'>;
 
 /**
- * In a browser the address of a photo is the whole photo, as text. It is stored once, in an entry
- * of its own, and not again with every change of the list.
+ * In a browser the address of a photo can be the whole photo, as text. Such a photo is stored once,
+ * in an entry of its own, and not again with every change of the list.
  */
 const isText = (photoUri: string | null): photoUri is string => !!photoUri?.startsWith('data:');
 
@@ -32,7 +32,7 @@ const without = <T extends Known>(some: readonly T[], others: readonly Known[]):
 
 const keeping = inTurn();
 
-/** Stores the covers of a scan screen in place of `before`, those that it has stored last. */
+/** Stores the covers of a scan screen. They replace `before`, those that it stored last time. */
 export function keepInHand(covers: CoverInHand[], before: readonly Known[]): Promise<void> {
   const guard = scopeGuard();
   return keeping(async () => {

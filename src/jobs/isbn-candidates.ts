@@ -12,7 +12,7 @@ export interface IsbnCandidate {
   on_shelf: boolean;
   /** The service's record, stored when this book is chosen; null for one found on this phone. */
   payload: BookCandidate | null;
-  /** How many families chose it. */
+  /** How many other families have found the barcode on this book. */
   families?: number;
 }
 

@@ -41,8 +41,8 @@ export interface JobStore<T> {
   list: () => Promise<readonly T[]>;
   /**
    * Changes the jobs, and ends once that is stored (or can't be: see `isStored`). Nothing happens
-   * when the jobs stay the same, or when the phone's data is wiped before `update` has come: the
-   * change was meant for the jobs that are gone.
+   * when the jobs stay the same, or when the phone's data is wiped before `update` has resolved:
+   * the change was meant for the jobs that are gone.
    */
   change: (update: Update<T> | Promise<Update<T>>) => Promise<void>;
   /** False while the jobs are only in memory, since the phone could not write them. */

@@ -13,7 +13,8 @@ import { waitForSyncIdle } from '@/sync';
  */
 export async function latestBook(bookId: string): Promise<Book | null | undefined> {
   const guard = scopeGuard();
-  // A running sync may be giving a new book its final id: until that is done, neither id may lead to it.
+  // A running sync may be giving a new book its final id. Until that is done, looking the book up by
+  // either id can fail.
   await guard(waitForSyncIdle());
   const book = await guard(getBook(bookId).catch(() => null));
   if (book?.pending || (book && (await guard(isOnShelf(bookId).catch(() => true))))) return book;

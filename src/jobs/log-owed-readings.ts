@@ -54,7 +54,7 @@ export async function logPromised(
   bookId: string,
 ): Promise<string | null> {
   const guard = scopeGuard();
-  // In one turn: otherwise a sync that ends in between may have the reading logged, and the caller
+  // In one turn: otherwise a sync that ends in between may log the reading first, and the caller
   // doesn't get its id.
   return guard(
     logging(async () => {
@@ -67,7 +67,10 @@ export async function logPromised(
   );
 }
 
-/** Whether the book was taken off the shelf again as a mistake: its promised readings are not logged. */
+/**
+ * Whether the book was taken off the shelf because it had been added by mistake. Its promised
+ * readings are not logged then.
+ */
 const isTakenBack = async (bookId: string): Promise<boolean> =>
   (await getOffShelfBookIds([bookId])).has(bookId) && !(await getAwayState(bookId));
 

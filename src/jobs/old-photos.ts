@@ -7,7 +7,7 @@ import { dropForgottenPhotos } from './page-photos';
 const FOLDERS = ['Camera', 'ImageManipulator', 'ImagePicker'];
 const LIFE_MS = 2 * 86_400_000;
 
-/** Every scan of a new book leaves a photo, and phones clear up only when they are full. */
+/** Otherwise photos would pile up: a phone clears these folders only when its storage is full. */
 export async function removeOldPhotos(): Promise<void> {
   for (const folder of FOLDERS) {
     const old = await cache.namesBefore(folder, Date.now() - LIFE_MS);

@@ -65,7 +65,7 @@ test('pages that were not sent stay on the phone, and the resend ends as one eva
   expect(told()).toEqual([['内页没读成', thunder]]);
   expect([...kept]).toEqual([[thunder, 1]]);
 
-  // If the phone fails to read the kept pages once, they aren't lost.
+  // If the phone fails to load the kept pages once, they aren't lost.
   const db = await getDb();
   await db.exec('ALTER TABLE page_evidence_drafts RENAME title TO unread');
   expect(await retryPageEvidenceInBackground(thunder)).toBe(false);
@@ -90,7 +90,7 @@ test('pages that were not sent stay on the phone, and the resend ends as one eva
 test('photos of a book made offline outlast the dead spot, and reach the book that it became', async () => {
   service.between = () => Promise.reject(new Error('offline'));
   const { id } = await addLocalBook({ isbn: null, title: '打雷' });
-  // The phone can't read the first photo.
+  // The phone can't open the first photo.
   const uris = ['file:///photo.heic', await photoFile(coverPhoto('thunder'))];
   submitPageEvidenceInBackground({ bookId: id, title: '打雷', uris });
   await done();

@@ -28,7 +28,7 @@ interface KeptRun extends PageRun {
   bookId: string;
 }
 
-/** The same runs as the phone stores them, so that the next start of the app can go on with them. */
+/** The runs are also stored on the phone, so that the app can go on with them after a restart. */
 const kept = jobStore<KeptRun>({
   key: 'page_evidence',
   read: (stored) =>
@@ -55,7 +55,7 @@ export interface PageEvidenceRequest {
   title: string;
   /** The photos, in the order in which they are sent. */
   uris: string[];
-  /** For each photo, the corners of the page in it. */
+  /** For each photo, the corners of a cover that is still askew in it, or else null. */
   quads?: (Quad | null)[];
   /** The photos are to identify a book that has no name yet. */
   identify?: boolean;

@@ -20,7 +20,7 @@ export interface PageRun {
    */
   kind: 'pages' | 'identify' | 'catalog' | 'box';
   uris?: string[];
-  /** For each photo, the corners of the page in it. */
+  /** For each photo, the corners of a cover that is still askew in it, or else null. */
   quads?: (Quad | null)[];
   /** This phone keeps the photos, in case they have to be sent again. */
   isKept?: boolean;

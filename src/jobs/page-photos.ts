@@ -14,7 +14,10 @@ const shrunk = withLongest(1600, 0.85);
  */
 export const KEPT_PHOTO = 'page_photo:';
 
-/** A browser forgets a photo when its page closes. The small picture that was stored of it stays. */
+/**
+ * A browser forgets a photo when the app's tab is closed or reloaded. The small picture that was
+ * stored of the photo stays.
+ */
 const keptPicture = async (uri: string) =>
   uri.startsWith('blob:') ? kvGet(KEPT_PHOTO + uri).catch(() => null) : null;
 

@@ -41,7 +41,7 @@ export async function deliverReceipt(receipt: Receipt): Promise<void> {
 }
 
 export async function ensureNotificationPermission(): Promise<boolean> {
-  // Android asks the user only once there is a channel.
+  // Android doesn't ask the user before the app has a channel.
   await prepareChannel('default');
   return mayNotify({ ask: true }).catch(() => false);
 }

@@ -3,8 +3,9 @@ import { onLocalBookRemapped } from '@/sync';
 import { type JobStore } from './job-store';
 
 /**
- * Calls `follow` when books have got other ids, as those made on this phone do from the service.
- * `idNow` turns a former id into the new one, and leaves any other as it is.
+ * Calls `follow` when books have got other ids, for example when the service gives its own id to a
+ * book that was made on this phone. `idNow` turns a former id into the new one, and leaves any
+ * other as it is.
  */
 export const onBooksRenamed = (follow: (idNow: (bookId: string) => string) => unknown) =>
   onLocalBookRemapped((pairs) => {

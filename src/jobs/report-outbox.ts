@@ -50,7 +50,7 @@ export async function submitReport(
   bookTitle: string,
   payload: ReportPayload,
 ): Promise<void> {
-  // A guest's phone keeps nothing until somebody signs in.
+  // A guest's report can't wait for a sign-in, since that wipes what a guest's phone has stored.
   if (isGuestNow()) {
     notify((await userStrings()).guest.needAccount, { tone: 'error' });
     return;

@@ -30,7 +30,7 @@ export async function noteFirstUse(): Promise<void> {
   if (!(await kvGet(SINCE))) await kvSet(SINCE, String(Date.now()));
 }
 
-/** What is not stored, or not a time, was infinitely long ago. */
+/** Infinity if no valid time is stored under this key. */
 async function daysSince(key: string): Promise<number> {
   const at = Number(await kvGet(key));
   return at > 0 && Number.isFinite(at) ? (Date.now() - at) / DAY_MS : Infinity;

@@ -91,8 +91,8 @@ export interface PickDraft extends DraftFields {
     notedIds?: string[];
     shelfWasNew: boolean;
     /**
-     * Where the scan's batch is put. If that is a spot, its photo and bookcase follow: the book
-     * goes to the first place that still exists.
+     * Where the scan's batch is put. After a spot, the list also names its photo and its bookcase:
+     * the book goes to the first place that still exists.
      */
     places?: string[];
   };
@@ -256,8 +256,8 @@ export const dropScanDraftsForBook = (bookId: string): Promise<void> =>
   change((drafts) => drafts.filter((draft) => draft.bookId !== bookId));
 
 /**
- * Once a barcode has its book, nobody needs the photos that were looked up for it. Those that
- * correct a wrong find stay.
+ * Once a barcode has its book, nobody needs the drafts of photos that were taken to find it. Those
+ * that correct a wrong find stay.
  */
 export const dropLookupDraftsForIsbn = (isbn: string): Promise<void> =>
   change((drafts) =>

@@ -5,7 +5,7 @@ import { type Shutter } from '@/ui/camera';
 
 const FRAME_WIDTH = 480;
 const COVER_WIDTH = 1280;
-/** What is cut out around the drawn frame, as a share of the frame's size. */
+/** How much around the drawn frame stays in the picture, as a share of the frame's size. */
 const MARGIN = 0.1;
 /** A frame that holds a smaller share of the photo's width or height can't be a cover. */
 const SMALLEST = 0.15;
@@ -17,7 +17,7 @@ export interface CapturedFrame {
   uri: string;
 }
 
-/** What the camera sees, for a book that has no cover yet. */
+/** Takes a picture of what the camera sees, to be shown with a book that has no name yet. */
 export async function captureScanFrame(
   camera: Shutter | null | undefined,
 ): Promise<CapturedFrame | null> {

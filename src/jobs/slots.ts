@@ -1,8 +1,8 @@
 import { slot } from '@/lib/slot';
 
 /**
- * Files a book that has come onto the shelf under the family's set that it belongs to, unless
- * several sets come into question.
+ * Files a book that has come onto the shelf in the catalogue's set that lists it, if the family has
+ * just one such set.
  */
 export const followSet = slot(async (_bookId: string): Promise<void> => {});
 

@@ -23,8 +23,8 @@ const EVERY_MS = 20_000;
 export interface WaitingScan {
   isbn: string;
   /**
-   * Where the scan's batch is put. If that is a spot, its photo and bookcase follow: the book goes
-   * to the first place that still exists.
+   * Where the scan's batch is put. After a spot, the list also names its photo and its bookcase:
+   * the book goes to the first place that still exists.
    */
   places: string[];
   at: number;

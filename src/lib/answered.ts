@@ -51,8 +51,8 @@ export function answered<T extends object>() {
       };
     },
     /**
-     * Shows a choice at once, and saves it after all earlier ones. If the family changes before its
-     * turn comes, it isn't saved.
+     * Shows a choice at once, and saves it after all earlier ones. If the phone changes to another
+     * family before its turn comes, it isn't saved.
      */
     async choose<A>(change: Change<T>, save: () => Promise<A>): Promise<A> {
       const step = scopeGuard();

@@ -2,7 +2,7 @@ import { ScopeLeft } from './scope';
 
 /**
  * Waits for the work, and never fails itself. An error only goes to the console; if the work has
- * stopped because the family has changed, not even that.
+ * stopped because the phone has changed to another family, not even that.
  */
 export const quietly = (area: string, work: Promise<unknown>): Promise<void> =>
   work.then(

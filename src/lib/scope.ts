@@ -39,8 +39,8 @@ const workWiped = listenerSet();
 export const onLocalScopeWiped = (listener: () => void): void => void wiped.add(listener);
 
 /**
- * Like `onLocalScopeWiped`, but not called when the family has joined another one: the phone then
- * finishes its waiting work for that family.
+ * Like `onLocalScopeWiped`, but not called when this phone's family has become part of another one:
+ * the phone then keeps its waiting work, and finishes it for the other family.
  */
 export const onLocalWorkWiped = (listener: () => void): void => void workWiped.add(listener);
 

@@ -97,6 +97,6 @@ export function matchesTokens(
   return tokens.every((token) => texts.some((text) => matches(token, text)));
 }
 
-/** Queries that are the same search have the same form. */
+/** The same for queries that differ only in quotes, capitals, character widths or extra spaces. */
 export const normalizedQuery = (query: string): string =>
   plainForm(query).replace(/\s+/g, ' ').trim();

@@ -10,13 +10,14 @@ export interface Action<A extends unknown[]> {
 }
 
 /**
- * Runs what a tap asks for: one run at a time, and a failure becomes a notice while what was typed
- * stays. In a list, `of` names the row of a tap, so that taps on different rows run side by side.
+ * Runs what a tap asks for, one run at a time. If it fails, a notice says so, and a form keeps what
+ * the user has typed. In a list, `of` names the row of a tap, so that taps on different rows run
+ * side by side.
  *
- * `live()` turns false once the screen is gone or the family has changed. Navigate and show results
- * only while it is true, but never make a write depend on it: a user who taps "Save" and leaves the
- * page still gets the change. If a write follows a wait, use `scopeGuard`, or it might end up with
- * the next family.
+ * `live()` turns false once the screen is gone or the phone has changed to another family. Navigate
+ * and show results only while it is true, but never make a write depend on it: a user who taps
+ * "Save" and leaves the page still gets the change. If a write follows a wait, use `scopeGuard`, or
+ * the change might reach that other family.
  */
 export function useAction<A extends unknown[]>(
   act: (live: () => boolean, ...args: A) => Promise<unknown>,

@@ -25,13 +25,13 @@ import { BadgePoster } from './share/badge-poster';
 
 /**
  * How long the next poster waits after a sheet has closed, or after the user has left the scanner
- * or reading together.
+ * or the reading mode.
  */
 const QUIET_MS = 500;
 
 /**
- * Shows posters of what was just reached, one at a time. Each waits until no sheet and no page for
- * scanning or reading together is open.
+ * Shows posters of what was just reached, one at a time. Each waits until all sheets, the scanner
+ * and the reading mode are closed.
  */
 export const CelebrationHost = () => <HostOfFamily key={useSignal(scopeEpoch)} />;
 
@@ -113,8 +113,8 @@ function CelebrationPoster({ frame, payload }: { frame: PosterFrame; payload: Ce
 }
 
 /**
- * True once no sheet and no page for scanning or reading together has been open for a moment. When
- * they have closed, the hook also checks for something new to celebrate.
+ * True once no sheet, scanner or reading mode has been open for a moment. When they have closed,
+ * the hook also checks for something new to celebrate.
  */
 function useQuietScreen(): boolean {
   const isBusy = isCapturePage(useSegments()[0] ?? '');

@@ -55,7 +55,8 @@ export const isOwnLog =
     id === PENDING_LOG_ID || (!foreign.has(id) && (!userId || user_id === userId));
 
 /**
- * Whether the first sync has brought the whole library. Until then, each of its badges looks new.
+ * Whether the first sync has brought the whole library. Until then, old readings are still
+ * arriving, and their badges would look new.
  */
 async function libraryIsWhole(): Promise<boolean> {
   if (syncState().catchingUp) await waitForSyncIdle();

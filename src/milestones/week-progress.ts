@@ -3,7 +3,7 @@ import { localDate, weekdayMon0 } from '@/lib/day';
 import { DEFAULT_GOALS, getGoalsForChild } from '@/store/goals';
 import { getWeekLogCount, getWeekMinutes } from '@/store/reading-stats';
 
-/** How far the child has come this week, counted in sessions or in minutes. */
+/** How far the child has come this week, counted in readings or in minutes. */
 export interface WeekProgress {
   unit: 'times' | 'minutes';
   done: number;
@@ -11,7 +11,7 @@ export interface WeekProgress {
   today: number;
 }
 
-/** Sessions a week, as long as nobody has set a goal. */
+/** The goal in readings a week, as long as nobody has set one. */
 export const DEFAULT_WEEK_TARGET = 7;
 const TODAY_MINUTES_CAP = 30;
 

@@ -17,7 +17,10 @@ interface Place {
   spot: Pick<Spot, 'name' | 'ordinal'> | null;
 }
 
-/** The bookcase's name, then the spot's, or the number of any photo but the first. */
+/**
+ * The bookcase's name, then the spot's. Without a spot, the photo's number follows, except for the
+ * first photo.
+ */
 function pathOf({ name, photoIndex, photoTotal, spot }: Place, strings: Words): string[] {
   const bookcase = name || strings.locationUnnamed;
   if (spot) return [bookcase, spotLabel(spot, strings)];

@@ -1,5 +1,5 @@
 import { AccessibilityInfo } from 'react-native';
 
-/** Has a screen reader say a text that others can see, after what it is saying already. */
+/** Has the screen reader say a text that appears on the screen, after what it is saying already. */
 export const announce = (text: string): void =>
   AccessibilityInfo.announceForAccessibilityWithOptions(text, { queue: true });

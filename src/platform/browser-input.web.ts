@@ -49,8 +49,8 @@ function pressWithSpace(event: KeyboardEvent): void {
 const STEPS: Record<string, number> = { ArrowUp: -1, ArrowLeft: -1, ArrowDown: 1, ArrowRight: 1 };
 
 /**
- * Lets the arrow keys choose among radio buttons. In a wheel, such as that for the minutes, the tab
- * key stops only at the chosen row, or it would take sixty stops to pass them.
+ * Lets the arrow keys choose among radio buttons. In a wheel, the tab key stops only at the chosen
+ * row. Otherwise users would have to press it sixty times to get past the minutes.
  */
 function chooseWithArrows(event: KeyboardEvent): void {
   const on = event.target as HTMLElement;

@@ -1,4 +1,4 @@
-/** Files of the app's own, by paths relative to the folder, such as `covers/a.jpg`. */
+/** One of the app's own folders. All paths are relative to it, such as `covers/a.jpg`. */
 export interface Folder {
   /** An address that an image can show, or null when there is no such file. */
   uri(path: string): Promise<string | null>;

@@ -16,7 +16,7 @@ export const feelSelection = (): void => void selectionAsync().catch(ignore);
 export const feelLightImpact = (): void =>
   void impactAsync(ImpactFeedbackStyle.Light).catch(ignore);
 
-/** For something that was held until it took effect. */
+/** For a long press, when it takes effect. */
 export const feelMediumImpact = (): void =>
   void impactAsync(ImpactFeedbackStyle.Medium).catch(ignore);
 

@@ -17,8 +17,8 @@ async function keepFiles(rest: () => Promise<unknown>): Promise<void> {
   const { files } = (await list.json()) as { files: Record<string, string> };
   const kept = await caches.open(KEPT);
   const former = new Set((await kept.keys()).map(({ url }) => pathOf(url)));
-  // The first page comes last in the list, so that it never refers to a file that isn't stored yet.
-  // It is always fetched, since it keeps its name when its content changes; the other files don't.
+  // The app's page, `/`, comes last in the list, so that it never refers to a file that isn't
+  // stored yet. It is always fetched, since it alone keeps its name when its content changes.
   for (const [path, integrity] of Object.entries(files)) {
     if (former.delete(path) && path !== '/') continue;
     await rest();
@@ -33,7 +33,7 @@ async function keepFiles(rest: () => Promise<unknown>): Promise<void> {
 
 /**
  * Stores the app in the browser, so that it also opens without a connection. If the user closes the
- * page too early, the next visit stores the rest.
+ * page too early, the rest is stored when the app is opened again.
  */
 export async function keepApp(rest: () => Promise<unknown>): Promise<void> {
   // Some browsers have no service worker in private windows.

@@ -12,8 +12,8 @@ export interface SqlConnection {
 
 export interface SqliteDriver extends SqlConnection {
   /**
-   * Runs the task in one transaction on a connection of its own, or, where there is only one, on
-   * this one. Committed when the task completes, rolled back when it throws.
+   * Runs the task in one transaction. It gets a connection of its own, except in browsers, which
+   * have only this one. Committed when the task completes, rolled back when it throws.
    */
   exclusive<T>(task: (connection: SqlConnection) => Promise<T>): Promise<T>;
   /**

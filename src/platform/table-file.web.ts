@@ -5,8 +5,8 @@ import { TABLE_TYPES, type TableFile } from './table-file-types';
 export type * from './table-file-types';
 
 /**
- * The browser's file dialog greys out all other files. Browsers may know a table by another type
- * than those in `TABLE_TYPES`, so the endings are listed, too.
+ * The browser's file dialog greys out each file whose type or ending isn't listed. Browsers may
+ * know a table by another type than those in `TABLE_TYPES`, so the endings are listed, too.
  */
 const ENDINGS = ['.xls', '.xlsx', '.csv', '.txt'];
 

@@ -8,7 +8,7 @@ export interface WindowLayerProps {
   children: ReactNode;
 }
 
-/** An empty layer over the whole app. It appears at once; its content brings its own motion. */
+/** A layer over the whole app. It appears at once; its content brings its own motion. */
 export const WindowLayer = ({ onBack, open, children }: WindowLayerProps) => (
   <Modal
     transparent

@@ -9,7 +9,7 @@ import { useStrings } from '@/ui/use-strings';
 
 interface SetBarProps {
   onBack: () => void;
-  /** Ends the editing, and the marked books stay; only there while the set is being edited. */
+  /** Ends the editing, and the marked books stay in the set. Given only during the editing. */
   onCancel?: () => void;
   onEdit?: () => void;
   onMenu?: () => void;

@@ -8,7 +8,7 @@ import { type PhotoOrigin, pickPhotos } from '@/platform/picker';
 import { IconCamera, IconPhoto } from '@/ui/icons';
 import { useStrings } from '@/ui/use-strings';
 
-/** Gets the photos. `isNewest` tells whether the page still waits for them. */
+/** Called with the photos. `isNewest` tells whether the page still waits for them. */
 type Take = (uris: string[], isNewest: () => boolean) => Promise<unknown>;
 
 /** Takes or picks photos of the set; `options` lets the user choose between the two. */

@@ -316,8 +316,8 @@ function useAskedActions(actions: Record<Asked, (value: string) => unknown>): vo
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
   /**
-   * The right margin is set above, since it depends on what lies over the page there: the choice of
-   * child, and for guests the way to sign up.
+   * The right margin is set above. It leaves room for what lies over that corner of the page: the
+   * choice of child, and for guests the way to sign up.
    */
   head: { marginLeft: Space.page, paddingBottom: 12 },
   title: { fontFamily: Font.bold, lineHeight: 36, color: c.ink },

@@ -4,7 +4,7 @@ import type * as Settings from './view-settings';
 
 /** The module as the next start of the app finds it. */
 async function afterRestart(): Promise<typeof Settings> {
-  // Writes are made in turn, so all earlier ones are done after this one.
+  // Writes are made in turn, so once this one is done, all earlier ones are done, too.
   await kvSet('closed', '');
   let settings!: typeof Settings;
   jest.isolateModules(() => {

@@ -8,7 +8,7 @@ import { keepLink } from './use-start-link';
 
 /**
  * The router calls this for each link that the phone hands it, and opens the returned route. Null
- * if the link has been followed already.
+ * if this function has opened the link's tab itself.
  */
 export function redirectSystemPath({ path }: { path: string }): string | null {
   const route = routeOf({ path });

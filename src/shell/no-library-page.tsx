@@ -5,11 +5,11 @@ import { SplashImage } from '@/ui/brand';
 
 import { StoppedPage } from './stopped-page';
 
-/** The device's language. The user's own choice is in the library, which can't be read. */
+/** The device's language. The user's own choice is in the database, which can't be opened. */
 const deviceLanguage = () =>
   Intl.DateTimeFormat().resolvedOptions().locale.startsWith('zh') ? 'zh' : 'en';
 
-/** The family's library is open in another tab, or the browser can't open it at all. */
+/** Says why the app can't open its database, for example because another tab has it open. */
 export function NoLibraryPage({ why }: { why: NoLibrary['why'] | 'closed' }) {
   const t = strings(deviceLanguage()).noLibrary[why];
   return (

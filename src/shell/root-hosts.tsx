@@ -23,7 +23,7 @@ export const RootHosts = () => (
   </>
 );
 
-/** The capsule, and the inbox behind it. */
+/** The capsule. A tap on it can open the inbox. */
 function StatusHost() {
   const area: string = useSegments()[0] ?? '';
   useCapsuleTasks();

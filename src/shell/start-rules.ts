@@ -12,14 +12,14 @@ export interface StartState {
   /** This phone is a child's own device. */
   childDevice?: boolean;
   library?: 'open' | NoLibrary['why'] | 'closed';
-  /** The user has been asked who uses the device, and the questions that follow aren't done yet. */
+  /** True from the question who uses the device until all questions are answered. */
   asking?: boolean;
 }
 
 export const isAllKnown = ({ signedIn, guest, age, childDevice }: StartState): boolean =>
   [signedIn, guest, age, childDevice].every((value) => value !== undefined);
 
-/** Whether to ask who uses the device. Users who are signed in and guests aren't asked. */
+/** Whether to ask who uses the device. Guests aren't asked, nor are users who are signed in. */
 export const asksAge = ({ signedIn, guest, age }: StartState): boolean =>
   signedIn === false && guest === false && age === null;
 

@@ -4,10 +4,10 @@ import { LIBRARY_MENDED } from '@/store/damage';
 import { kvDel, kvGet } from '@/store/kv';
 import { waitForFirstSync } from '@/sync/first-sync';
 
-/** Explains why the shelf came back from the service, and what may be missing. */
+/** If the damaged database was replaced, tells the user so, and what may be missing. */
 export async function tellMended(): Promise<void> {
   if (!(await kvGet(LIBRARY_MENDED))) return;
-  // Each family has its own inbox. A new library may only know the family after its first sync.
+  // Each family has its own inbox. A new database may only know the family after its first sync.
   await waitForFirstSync();
   const { mended, mendedDetail } = (await userStrings()).noLibrary;
   notify(mended, { detail: mendedDetail, unread: true });

@@ -43,7 +43,10 @@ const AT_SIGN_IN: Resume[] = [
 /** Run after the start or sign-in, and again whenever the app comes back to the front. */
 const AT_EVERY_RETURN: Resume[] = [resumeCoverJobs, resumeReportOutbox];
 
-/** After a sync, these look for new badges and reports, and for unfinished photos of pages. */
+/**
+ * After a sync, these look for new badges and reports, and take up photos of pages that the service
+ * hasn't read yet.
+ */
 const WATCHES: (() => Stop)[] = [
   startMilestoneWatch,
   startContribBadgeWatch,

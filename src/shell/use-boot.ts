@@ -19,7 +19,10 @@ const longEnough = signal(false);
 setTimeout(() => longEnough.set(true), MIN_SPLASH_MS);
 
 interface Boot {
-  /** Counts the covers. After the questions about age and consent, there is a second one. */
+  /**
+   * Counts the covers that hide the app while it starts. After the questions about age and consent,
+   * there is a second one.
+   */
   turn: number;
   /** The cover has begun to fade. */
   booted: boolean;

@@ -9,8 +9,8 @@ import { waitForSyncIdle } from '@/sync';
 const rest = () => new Promise<void>(whenIdle).then(() => waitForSyncIdle());
 
 /**
- * Runs the code of the other pages ahead. Otherwise a slow phone would take half a second longer to
- * open each of them for the first time.
+ * Loads and runs the code of the other pages before the user opens them. Otherwise a browser on a
+ * slow phone would take half a second longer to open each of them for the first time.
  */
 async function loadPages(): Promise<void> {
   for (const load of laterPages) {

@@ -48,7 +48,7 @@ function follow(): void {
   if (route) openRoute(route);
 }
 
-/** Once the first page is ready, opens what the link means over it. */
+/** Once the first page is ready, opens the link's page over it. */
 export function useStartLink(ready: boolean): void {
   useEffect(() => {
     if (ready) follow();

@@ -166,8 +166,8 @@ export async function keepPlaces(
 }
 
 /**
- * Takes away the own place of books whose catalogue set stands at the same place. So they follow
- * the set when it moves.
+ * If a book and its catalogue set have the same place, the book's own place is taken away. So the
+ * book moves along with the set.
  */
 export async function rejoinPlaces(bookIds: string[], tx: Sql): Promise<void> {
   await tx.run(

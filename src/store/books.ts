@@ -97,10 +97,10 @@ export interface Book extends BookFields {
   ai_error: string | null;
   buy_links: BuyLinks | null;
   printed_isbn: string | null;
-  /** The number of this book is printed on other books too. */
+  /** This book's ISBN is printed on other books, too. */
   isbn_shared: boolean;
   rev: number;
-  /** Made on this phone, and not found in the catalogue yet. */
+  /** Yet to be sent: the book was made on this phone, or the service has lost it. */
   pending: boolean;
 }
 

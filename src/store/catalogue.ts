@@ -14,7 +14,7 @@ export interface CatalogueBook {
   publisher?: string | null;
   cover_url?: string | null;
   meta_source?: string | null;
-  /** The evaluation, raw. */
+  /** The service's evaluation of the book, not checked yet. */
   insight?: object | null;
   ai_status?: string | null;
   ai_error?: string | null;

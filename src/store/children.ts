@@ -10,7 +10,7 @@ export interface Child {
   name: string;
   birthday: string | null;
   gender: 'girl' | 'boy' | null;
-  /** Written by the server and only mirrored here. */
+  /** Written by the service and only mirrored here. */
   avatar_url: string | null;
   /** Null in old rows. A new child gets the number after the last one. */
   sort_order: number | null;

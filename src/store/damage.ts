@@ -20,7 +20,7 @@ export const LIBRARY_MENDED = 'library_mended';
 
 /**
  * Row numbers to try one by one when no index can tell which rows a damaged table has. That many
- * are enough for all settings.
+ * are enough for `kv`, the table of the settings.
  */
 const FIRST_ROWS = Array.from({ length: 1000 }, (_, at) => ({ id: at + 1 }));
 

@@ -14,9 +14,9 @@ export interface FamilyNote {
   user_id: string | null;
   user_name: string | null;
   body: string;
-  /** 1: shown first when someone begins to read the book together. */
+  /** 1: comes first when somebody opens reading mode for the book. */
   show_in_coread: number;
-  /** For a note from a child's own device: 0 once the child has shared it, for good. */
+  /** For a note from a child's own device: 0 once the child has shared it. It can't be unshared. */
   private: number | null;
   created_at: string;
 }
@@ -103,6 +103,6 @@ export async function listFamilyNotes(
   );
 }
 
-/** The notes to show when someone begins to read the book together. */
+/** The notes that come first when somebody opens reading mode for the book. */
 export const listCoreadNotes = async (bookId: string): Promise<FamilyNote[]> =>
   (await listFamilyNotes(bookId)).filter((note) => note.show_in_coread === 1);

@@ -13,7 +13,7 @@ import { SHELF_COLUMNS, type ShelfBook, type ShelfBookRow, toShelfBook } from '.
 
 const titleOf = (typed: string) => beginning(typed.trim(), Limits.setTitle);
 
-/** Makes a set of books that the catalogue does not know as one. */
+/** Puts these books into a new set of the family's own. */
 export async function createFamilySet(title: string, bookIds: string[], tx?: Sql): Promise<string> {
   const id = newId();
   await inTransaction(tx, async (db) => {
@@ -229,9 +229,9 @@ export async function listFamilySetAway(
 }
 
 export interface ShelfFoldSets extends FoldSets {
-  /** By set: how many books on the shelf are members of the set, but not its own volumes. */
+  /** By set: how many books on the shelf the catalogue counts among it beyond its own volumes. */
   memberOwned: Map<string, number>;
-  /** By set: how many of these members the family hasn't filed anywhere itself. */
+  /** By set: how many of these books the family hasn't filed anywhere itself. */
   memberLoose: Map<string, number>;
 }
 

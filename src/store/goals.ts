@@ -9,7 +9,7 @@ export interface Goals {
   focuses: string[];
   times_per_week: number;
   minutes_per_session: number;
-  /** Percent of English books: the older form of `lang_mix`, which wins over it. */
+  /** Percentage of English books: an older setting, which only counts without a `lang_mix`. */
   en_share: number | null;
   lang_mix: PlanLangMix | null;
   /**

@@ -14,7 +14,7 @@ import {
 export interface Lender {
   id: string;
   name: string;
-  /** How many of the lender's books are at home now. */
+  /** How many books from this lender the family has now. */
   at_home: number;
   returned: number;
 }
@@ -58,7 +58,7 @@ export async function makeOwn(bookId: string, lenderId: string, tx?: Sql): Promi
   );
 }
 
-/** The lender's books at home. Of a set that was borrowed whole, only the set is listed. */
+/** The books on the shelf from this lender. Of a set borrowed whole, only the set is listed. */
 export async function listBorrowedFrom(lenderId: string): Promise<ShelfBook[]> {
   const db = await getDb();
   const rows = await db.getAll<ShelfBookRow>(

@@ -36,7 +36,7 @@ export interface ListItem {
   on_shelf: boolean;
   has_read: boolean;
   wished: boolean;
-  /** What became of the child's request, if there was one. */
+  /** What became of the child's request for the book, or else of another child's. */
   wish_status: WishStatus;
   wish_reason: WishDeclineReason | null;
   wish_child_id: string | null;

@@ -15,7 +15,7 @@ export interface Bookcase {
     id: string;
     photo_url: string | null;
     local_photo: string | null;
-    /** Books on the photo itself, apart from its spots. */
+    /** How many books stand at the photo itself, not at one of its spots. */
     own: number;
     spots: (Spot & { count: number })[];
   }[];
@@ -206,7 +206,10 @@ export async function reorderShelfPhotos(
   });
 }
 
-/** Makes a bookcase of one photo the last photo of another one; its books and spots stay with it. */
+/**
+ * Turns a bookcase that has a single photo into the last photo of another bookcase. Its books and
+ * spots stay on that photo.
+ */
 export async function mergeShelfInto(
   sourceId: string,
   targetId: string,

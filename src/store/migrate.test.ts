@@ -37,7 +37,7 @@ async function layoutOf(db: SqlConnection) {
   return { columns, indexes };
 }
 
-/** The first version: the family's own books, readings and plans, nothing to share. */
+/** The first version: the family's books, readings and plans, without the columns for a sync. */
 const FIRST = `
 CREATE TABLE books (id TEXT PRIMARY KEY, isbn TEXT, title TEXT NOT NULL, author TEXT, publisher TEXT,
   cover_url TEXT, insight TEXT, ai_status TEXT, shelf TEXT);

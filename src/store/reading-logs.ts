@@ -182,7 +182,7 @@ export async function hasReadingLogOn(day: string): Promise<boolean> {
   return found !== null;
 }
 
-/** Whose logs to look among: those of one member, or those of everybody but `notUserIds`. */
+/** Who wrote the logs to look among: one user, or everybody but `notUserIds`. */
 export interface LogWriterFilter {
   userId?: string | null;
   notUserIds?: string[];

@@ -122,7 +122,7 @@ export interface LogFigures {
   solo: number;
 }
 
-/** All figures of the log's page, from a single query. */
+/** Several figures of the Log tab, from a single query. */
 export async function getLogFigures(childId?: Child): Promise<LogFigures> {
   const db = await getDb();
   const of = logsWith(childId);

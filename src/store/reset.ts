@@ -104,7 +104,7 @@ const UNSENT = SYNCED_TABLES.map((table) => `SELECT 1 FROM ${table} WHERE dirty 
   ' UNION ALL ',
 );
 
-/** Whether a family's row waits to be sent. */
+/** Whether any change of the family's data waits to be sent. */
 export const hasUnsent = async (db: SqlConnection): Promise<boolean> =>
   (await db.getFirst(UNSENT)) !== null;
 

@@ -70,7 +70,7 @@ export async function bookOfCode(
   return mistaken.length === matches.length - 1 ? right : null;
 }
 
-/** The number on the family's own copy. */
+/** The ISBN on the family's own copy. */
 export const scannedIsbnForBook = async (
   book: Pick<Book, 'id' | 'isbn' | 'printed_isbn'>,
 ): Promise<string | null> =>

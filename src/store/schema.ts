@@ -46,7 +46,7 @@ export const TABLES = {
     rev: 'INTEGER NOT NULL DEFAULT 0',
     pending: 'INTEGER NOT NULL DEFAULT 0',
   },
-  /** What is known of the family's own copy of a book, such as its language or printed number. */
+  /** What is known of the family's own copy of a book, such as its language or printed ISBN. */
   family_book_facts: {
     id: ID,
     book_id: 'TEXT NOT NULL',

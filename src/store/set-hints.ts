@@ -1,6 +1,9 @@
 import { kvGet, kvSet } from './kv';
 
-/** What the user has done with the book page's question whether a book is a set. */
+/**
+ * Two marks for a book that may be a set: the user has closed the card that offers to split it into
+ * volumes, or has then seen the same offer in the menu of the book's page.
+ */
 const flag = (prefix: string) => ({
   isSet: async (bookId: string): Promise<boolean> => (await kvGet(`${prefix}${bookId}`)) === '1',
   set: (bookId: string): Promise<void> => kvSet(`${prefix}${bookId}`, '1'),

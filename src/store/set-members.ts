@@ -1,7 +1,7 @@
 import { getDb, type Sql } from './db';
 import { inTransaction } from './in-transaction';
 
-/** A book that the service lists with a set. A `member` belongs to it, but isn't its own volume. */
+/** A book that the service lists with a set. A `member` isn't one of the set's own volumes. */
 export interface ListedVolume {
   id: string;
   member?: boolean | null;

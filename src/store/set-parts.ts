@@ -1,10 +1,10 @@
 import { SET_NONE } from '@/lib/shelf-fold';
 
 /**
- * Begins a statement about some books, and names them for it:
+ * Begins an SQL statement about some books. The statement can then use these names:
  * - `wanted`: the books themselves, given as one JSON list of ids;
- * - `filed`: the books that the family keeps in those of them that are sets. It has filed them
- *   there itself, or they are the set's volumes and not filed anywhere else;
+ * - `filed`: if there are sets among them, the books that the family keeps in these sets: it has
+ *   filed them there itself, or they are the set's volumes and not filed anywhere else;
  * - `with_parts`: `wanted` and `filed` together;
  * - `related`: all books that have to do with these sets, even if they stand elsewhere or were
  *   never at home.

@@ -72,7 +72,11 @@ async function assign(db: Sql, setId: string, bookIds: string[]): Promise<void> 
   for (const { set_id: formerId } of left) await pruneFamilySet(formerId, db);
 }
 
-/** Files the set's members under it, unless they are filed already, or their own set is at home. */
+/**
+ * Files books on the shelf under this set if the catalogue counts them among it, although they
+ * aren't its own volumes. Leaves out books that are filed already, and volumes of another set that
+ * is at home.
+ */
 const claimLooseMembers = (db: Sql, setId: string) =>
   db.run(
     `UPDATE family_books SET set_id = ?, dirty = 1

@@ -21,9 +21,10 @@ interface PartRow extends BookRow {
 }
 
 /**
- * All books that belong to a set in any way, in the order of their numbers there: its volumes, the
- * members that the catalogue counts among it, and whatever else the family has filed there, because
- * the shelf shows that under the set's card, too.
+ * All books that belong to a set in any way, in the order of their numbers there: its own volumes;
+ * its members, which are single books or another set's volumes that the catalogue counts among this
+ * set, too; and whatever else the family has filed there, because the shelf shows that under the
+ * set's card.
  */
 async function partsOf(setId: string): Promise<PartRow[]> {
   const db = await getDb();
@@ -90,7 +91,7 @@ export async function listMissingVolumes(
   return parts.filter(({ state }) => state !== 'live').map(({ book, away }) => ({ book, away }));
 }
 
-/** Sets that are not on the shelf themselves while some of their books are. */
+/** Sets that aren't on the shelf, though one of their volumes, or a book filed in them, is. */
 export async function listPartialSets(): Promise<ShelfBook[]> {
   const db = await getDb();
   const rows = await db.getAll<ShelfBookRow>(
@@ -111,7 +112,7 @@ async function countBySet(sql: string): Promise<Map<string, number>> {
   return new Map(rows.map((row) => [row.set_id, row.count]));
 }
 
-/** How many volumes each set has. */
+/** How many volumes and members of each set the phone knows, at home or not. */
 export const countCatalogVolumes = (): Promise<Map<string, number>> =>
   countBySet(
     `SELECT parent_id AS set_id FROM books WHERE kind = 'volume'

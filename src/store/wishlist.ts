@@ -186,8 +186,8 @@ type WishItemRow = Omit<WishItem, 'insight' | 'buy_links' | 'on_shelf' | 'other_
 };
 
 /**
- * Every wished book once, those with an open request first. In both groups, the books that are
- * still to get come before those that the family has by now.
+ * Every wished book once, even if the wish was declined. Books with an open request come first. In
+ * both groups, the books that are still to get come before those that the family has by now.
  */
 export async function listWishlist(): Promise<WishItem[]> {
   const db = await getDb();

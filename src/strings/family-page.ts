@@ -3,7 +3,7 @@ import { SITE_URL } from '@/constants/site';
 import { joined } from './format';
 import { type Texts } from './texts';
 
-/** One side of a merge. */
+/** One of two families that are to be merged. */
 interface FamilySummary {
   name: string;
   members: number;

@@ -1,7 +1,7 @@
 import { MONTHS } from './format';
 import type { Texts } from './texts';
 
-/** Labels begin with "Yesterday". Inside a line it needs a small letter. */
+/** The day may be called "Yesterday", which needs a small letter in the middle of a line. */
 const dayInLine = (day: string) => (day.toLowerCase() === 'yesterday' ? 'yesterday' : day);
 
 export const logsPageZh = {

@@ -38,8 +38,8 @@ export async function announceMergedSets(sets: MergedSet[]): Promise<void> {
   for (const { title, into } of sets.slice(0, MOST)) {
     const set = await findBook(into);
     notify(set ? texts.setMerged(title, set.title) : texts.setMergedPlain(title), {
-      // The detail says that this helps other families. With a real set it doesn't: what a family
-      // says of that stays in the family.
+      // The detail says that this helps other families. That is only so with a set that the service
+      // has made up: what a family says of a real set stays in the family.
       detail: set?.meta_source === 'catalog' ? texts.setMergedDetail : null,
       tone: 'success',
       route: `/book/${into}`,

@@ -96,8 +96,8 @@ export async function waitForFirstSync(): Promise<void> {
 }
 
 /**
- * If this phone has none, for example no children: whether the family certainly has none, either.
- * After a first sync that failed, only the service's count tells.
+ * For a phone without children, for example: whether the family certainly has none, either. After a
+ * first sync that failed, only the service's count tells.
  */
 const isKnownToBeNone = (
   { syncPending, overview, error }: FirstSync,

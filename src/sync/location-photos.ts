@@ -15,7 +15,7 @@ import {
 const REFUSED = [400, 413, 415, 422];
 
 /**
- * Sends the pictures of places that the service already knows. One that can't be sent waits for a
+ * Sends the pictures whose place the service already knows. One that can't be sent waits for a
  * later sync, unless the service has refused it for good.
  */
 export async function pushLocationPhotos(): Promise<void> {

@@ -22,7 +22,7 @@ function complaintResult(
   return outcome === 'violation' ? texts.violation : texts.ok;
 }
 
-/** Silent the first time, so that a new phone does not tell old news. */
+/** The first updates that a phone gets aren't announced: on a new phone, they may be old news. */
 export async function adoptComplaintUpdates(updates?: ComplaintUpdate[]): Promise<void> {
   if (!Array.isArray(updates)) return;
   const seen = await readSeen('complaint_updates_seen');

@@ -75,7 +75,7 @@ test('both parents write offline, and both have everything afterwards', async ()
 test('a pass wakes the screens for what it brings, and when it brings nothing it wakes none', async () => {
   const heard = jest.fn();
   dad.db.subscribeLocalData(heard);
-  // Screens hear of a write with the next timer.
+  // Screens are told of a write by a timer, a moment later.
   const untilHeard = () => new Promise((resolve) => setTimeout(resolve, 20));
   const wakes = async (act: () => Promise<unknown>) => {
     await act();
@@ -90,7 +90,7 @@ test('a pass wakes the screens for what it brings, and when it brings nothing it
   expect(await wakes(async () => {})).toBe(false);
   // Dad's screens already show what he has written himself. Sending it wakes none of them.
   expect(await wakes(() => dad.children.upsertChild({ name: 'Mia', birthday: null }))).toBe(false);
-  // Readings show what the family calls whoever logged them, so Dad's screens have to load again.
+  // A reading shows the family's name for the person who logged it, so Dad's screens load again.
   expect(await wakes(() => mum.family.setRelation('Mama'))).toBe(true);
   expect(await wakes(async () => {})).toBe(false);
 });

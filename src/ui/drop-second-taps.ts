@@ -1,2 +1,2 @@
-/** Does nothing: on phones, a `SecondTapShield` lies over whatever opens. */
+/** Does nothing: on phones, a `SecondTapShield` lies over each sheet or other layer that opens. */
 export function dropSecondTaps(): void {}

@@ -5,7 +5,7 @@ import { currentColors } from './theme';
 
 export interface IconProps {
   size?: number;
-  /** Pass one from `useColors`: the default does not follow a forced scheme. */
+  /** Pass one from `useColors`: the default ignores a `ForcedScheme` around the icon. */
   color?: string;
   /** In units of the 24-unit grid: lines grow with the icon. */
   strokeWidth?: number;

@@ -7,7 +7,7 @@ const oneOf = (names: string[]) => {
   return (route: string): boolean => pages.has(route.split('/')[0]!);
 };
 
-/** Pages for scanning and for reading together, where nobody is to be interrupted. */
+/** The scanning pages and the reading mode, where nobody is to be interrupted. */
 export const isCapturePage = oneOf([...CAMERA, 'coread']);
 
 /** Pages that don't show the app's usual capsule. */

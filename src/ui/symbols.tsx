@@ -17,7 +17,7 @@ export const MSymbol = ({ d, size, color }: { d: string; size: number; color: st
 interface MIconProps {
   name: GlyphName;
   size?: number;
-  /** Pass one from `useColors`: the default does not follow a forced scheme. */
+  /** Pass one from `useColors`: the default ignores a `ForcedScheme` around the icon. */
   color?: string;
   filled?: boolean;
 }

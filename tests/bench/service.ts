@@ -48,7 +48,7 @@ const scansOf = (db: Db, sql: string): string[] =>
     .all<{ detail: string }>(`EXPLAIN QUERY PLAN ${sql}`)
     .flatMap(({ detail }) => /^SCAN (\w+)/.exec(detail)?.[1] ?? []);
 
-/** How long one family's request keeps all others waiting, where many have read for years. */
+/** How long a family's request keeps all others waiting once many families have read for years. */
 export async function benchService(): Promise<void> {
   const running = await startService({ data: ':memory:', dev: true });
   const { db } = running.service;

@@ -105,7 +105,10 @@ async function benchLookups(family: FamilyRows): Promise<void> {
   );
 }
 
-/** Years of readings make neither the end of the log slower nor its figures. */
+/**
+ * After years of readings, the last page of the log must not take much longer than the first, and
+ * its figures no more than one pass over all readings.
+ */
 async function benchLog(family: FamilyRows): Promise<void> {
   const childId = family.children![0]!.id;
   const rows = await listLogsPage(childId, { limit: 1_000_000 });

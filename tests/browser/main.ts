@@ -7,8 +7,8 @@ import { spec, tap } from 'node:test/reporters';
 import { chromium } from '../../scripts/chromium';
 
 /**
- * Runs the browser tests, one file for every second core. The longest file takes the most time, so
- * it begins first. If it came last, the other cores would have nothing left to do.
+ * Runs the browser tests, half as many files at once as there are cores. The longest file takes the
+ * most time, so it begins first. If it came last, the other cores would have nothing left to do.
  */
 const files = readdirSync(__dirname)
   .filter((name) => name.endsWith('.test.ts'))
@@ -16,7 +16,7 @@ const files = readdirSync(__dirname)
   .sort((one, other) => statSync(other).size - statSync(one).size);
 
 process.env.CHROMIUM = chromium();
-// What a test that fails leaves open, such as a browser, would keep its file running for ever.
+// A test that fails may leave a browser open. Without `forceExit`, its file would run for ever.
 run({ files, concurrency: Math.ceil(availableParallelism() / 2), forceExit: true })
   .on('test:fail', () => {
     process.exitCode = 1;

@@ -25,7 +25,7 @@ const QUIET = [
   '--disable-sync',
 ];
 
-/** The app takes the second of two quicker taps for a mistake. */
+/** If a second tap follows sooner than this, the app may ignore it as a mistake. */
 const BETWEEN_TAPS_MS = 500;
 const tapped = new WeakMap<Page, number>();
 let isCalm = false;

@@ -102,7 +102,7 @@ test('a borrowed batch is at home with its lender, though its tab was closed bef
   const camera = await steerCamera(page);
   const lender = '小满家';
   const batch = [UNKNOWN, '9799900000029', '9799900000036'];
-  // The capsule would ask about the children's wishes first.
+  // While a child's wish is open, the capsule asks about it and doesn't show the running look-ups.
   app.service.db.run(`DELETE FROM rows WHERE tab = 'wishlist'`);
   try {
     await page.goto(app.url);

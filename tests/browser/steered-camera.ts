@@ -4,9 +4,9 @@ import { bars } from './barcode-video';
 
 /** A camera whose picture the test holds up, book by book. */
 export interface SteeredCamera {
-  /** Shows a barcode; null shows an empty table. */
+  /** Shows a barcode; null takes away what was shown. */
   show: (isbn: string | null) => Promise<void>;
-  /** Shows a book's cover where the page's frame is, given as a data address. */
+  /** Shows a book's cover, given as a data address, inside the scanner's outline for covers. */
   showCover: (address: string) => Promise<void>;
 }
 

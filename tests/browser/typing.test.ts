@@ -76,7 +76,10 @@ const seesAbove = (field: Locator, action: Locator) =>
 interface Typed {
   /** `new` signs up in the global edition, and `parent` belongs to the sample family. */
   as: 'new' | 'parent';
-  /** Goes to the field. Returns it with the name of the page's button, and perhaps the title. */
+  /**
+   * Goes to the field. Returns it with the name of the page's button, and perhaps with a title that
+   * has to stay in reach.
+   */
   find: (page: Page, url: string) => Promise<[field: Locator, action: string, title?: Locator]>;
 }
 

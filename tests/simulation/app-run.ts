@@ -29,8 +29,8 @@ function dateRows(db: DatabaseSyncInstance, now: () => number): RowClock {
 const timeOf = (clock: RowClock) => () => clock.now && localTime(clock.now());
 
 /**
- * One run of the app, from its start until it is killed. After that, nothing that it waits for ever
- * comes, and a transaction that was under way is rolled back.
+ * One run of the app, from its start until it is killed. After that, the app gets nothing that it
+ * was waiting for, and a transaction that was under way is rolled back.
  */
 export class AppRun {
   isOver = false;

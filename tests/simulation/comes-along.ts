@@ -13,8 +13,8 @@ const WAS = `SELECT deleted, data ->> 'set_id' AS setId, data ->> 'away_reason' 
   ORDER BY rev DESC LIMIT 1`;
 
 /**
- * Whether the service has put a volume back into its set by itself, since a phone had scanned the
- * set offline. It does so with volumes that stood alone, that were returned, or that had left
+ * Whether the service has put a volume back into its set by itself, because a phone had scanned
+ * the set offline. It does so with volumes that stood alone, that were returned, or that had left
  * together with the set.
  */
 export function comesAlong(db: Db, row: Row, sentBooks: Set<unknown>, since: number): boolean {

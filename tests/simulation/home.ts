@@ -290,8 +290,8 @@ export class Home {
     if (url.endsWith('/sync') && !failure) {
       const { changes, push_id: push } = JSON.parse(init.body as string);
       const may = (table: string, row: SqlRow) => mayWrite(this.running.service, init, table, row);
-      // If a push arrives a second time, it has nothing of what was chosen since it was sent, even
-      // if it looks the same.
+      // A push that arrives a second time brings nothing that was chosen after it was sent, even if
+      // somebody has chosen the same values again since.
       if (!this.pushes.has(push)) this.memory.arrives(phone, changes, JSON.parse(said), may);
       this.pushes.add(push);
       for (const { book_id: id, deleted } of changes.family_books ?? []) {

@@ -40,7 +40,7 @@ function shownOn(phone: Phone, child: Child | null): Map<string, string> {
   return shown;
 }
 
-/** Where a phone shows its family something else than a new one does, which has it all from the service. */
+/** Where a phone shows something else than a new phone, which has everything from the service. */
 function findDifferences(phone: Phone, fresh: Phone, child: Child | null = null): string[] {
   const [mine, theirs] = [shownOn(phone, child), shownOn(fresh, child)];
   return [...new Set([...mine.keys(), ...theirs.keys()])]

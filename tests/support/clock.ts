@@ -14,7 +14,7 @@ const REAL = [
 ] as const;
 const TIMERS = ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] as const;
 
-/** Sets the phone's clock, in its own time zone; only the time of day is made up, not the timers. */
+/** Sets the phone's date and time, in its own time zone. Timers run as usual. */
 export const setClock = (now: string): void =>
   void jest.useFakeTimers({ now: new Date(now), doNotFake: [...REAL, ...TIMERS] });
 

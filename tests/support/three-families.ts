@@ -13,7 +13,7 @@ const PHONES = {
   helper: '13800000004',
   waiting: '13800000005',
   removed: '13800000006',
-  /** Is invited, and asks to merge. */
+  /** Has another family, is invited to this one, and asks to merge the two. */
   neighbour: '13800000007',
   stranger: '13800000008',
 };

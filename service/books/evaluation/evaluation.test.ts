@@ -251,7 +251,7 @@ test('another edition’s evaluation is taken over, and what another family says
   await until(() => isDone(ours));
   expect(asked().filter((title) => title === 'Owls at Noon')).toHaveLength(2);
 
-  // A family's warning takes the place of the model's note, but for this family alone.
+  // A family's warning takes the place of the model's note for this family alone.
   model.answers.book = { ...BEAR, notes: [] };
   const warned = await typed('A Fox', {}, stranger);
   await until(() => isDone(warned));

@@ -70,7 +70,7 @@ export function askForEvaluation(service: Service, bookId: string, by?: Contribu
     if (!mayWait) throw refuseToAsk(service, { action: 'analyze' });
     noteAsked(service, book, by?.familyId ?? payerOf(service, book));
   } else {
-    // An evaluation that was kept back is shown at once.
+    // With a model, a real book only gets here if its evaluation was kept back. It is shown at once.
     startLater(service, 'evaluation', bookId, isForModel(service, book) ? 0 : EVALUATION_MS);
     updateBook(db, bookId, { ai_status: 'pending', ai_error: null, proposal: null });
   }
@@ -99,7 +99,7 @@ export function forgetFailures({ db }: Service): void {
   db.run('UPDATE evaluations SET failed = 0');
 }
 
-/** Where the evaluation of a book stands. */
+/** How far the evaluation of a book is. */
 export function statusOf(book: Book): 'ready' | 'analyzing' | 'unknown' {
   if (book.ai_status === 'done') return 'ready';
   const isJudged = Boolean(book.ai_error) || (book.audience ?? 'kids') !== 'kids';

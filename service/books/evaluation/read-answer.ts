@@ -73,8 +73,8 @@ const notesIn = (value: unknown, source: Note['source']): Note[] =>
 
 /**
  * Reads what the model says about a book; null when the answer can't be used. One field that is
- * wrong doesn't spoil the others. An answer without notes means that there is nothing to warn of
- * only if others have written about the book or its pages were seen. Otherwise that stays unknown.
+ * wrong doesn't spoil the others. No notes in an answer mean "nothing to warn of" if others have
+ * written about the book or its pages were seen, and "unknown" if not.
  */
 export function readAnswer(
   answer: Json | null,

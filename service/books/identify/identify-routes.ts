@@ -53,7 +53,7 @@ const isAlike = (one: string, other: string) => {
 export function identifyRoutes({ member }: Callers, service: Service): void {
   const { db } = service;
 
-  /** Whether the book is this family's own, so that it may be merged into another one. */
+  /** Whether the book is this family's own. */
   const isOpen = (who: Member, book: Book) => book.family_id === who.familyId;
   const naming = (body: Fields) => ({
     title: body.required('title', 300),
@@ -147,7 +147,7 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
     );
   /**
    * Whether two books have the same number and title. The same title may have reached the service
-   * twice: by itself, and as the name of the scanned barcode.
+   * twice: as a book of its own, and as the name of the scanned barcode.
    */
   const isOne = (book: Book, other: Book) =>
     book.isbn !== null && book.isbn === other.isbn && book.title_key === other.title_key;
@@ -205,9 +205,9 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
       const alike = [isbn, scanned]
         .flatMap(carriers)
         .find(({ title }) => isAlike(title, body.text('title', 300)));
-      // If no book with the barcode has this title, another named one with the barcode will do. But the
-      // title decides if it was typed for a scanned book without a name, or after the user has refused
-      // a book.
+      // If no book with the barcode has this title, another named one with the barcode will do. But if
+      // the title was typed for a scanned book without a name, or after the user has refused a book,
+      // only a book with this title will do.
       const isTyped = !isbn && waiting;
       const numbered =
         refused || isTyped
@@ -248,8 +248,8 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
     });
   });
   /**
-   * The book that a title without a number means, if it can only be one. Books at home come first,
-   * then the family's own, then all others.
+   * The book that is meant by a title without an ISBN, if only one can be meant. Books at home come
+   * first, then the family's own, then all others.
    */
   const namesake = (
     { familyId }: Member,

@@ -175,7 +175,7 @@ test('who refuses one book with a barcode gets the one that they name, not just 
   expect(await named()).toBe(idOf('red-thread'));
   const stranger = await service.signIn('13800000005');
   expect(await named({ author: '另一个人' }, stranger)).not.toBe(idOf('red-thread'));
-  // The next scan asks which of them it is.
+  // The next scan asks which of the books with this barcode it is.
   const { candidates } = (await mum.post('/books/lookup', { isbn: unknown })).body;
   expect(candidates.map(({ id }: { id: string }) => id)).toContain(idOf('red-thread'));
 });

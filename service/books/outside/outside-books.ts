@@ -14,10 +14,10 @@ import { outsideWork } from './outside-work';
 import { inTurn } from './requests';
 
 /**
- * `outside_books` keeps what Open Library has said of each number, and when; without a `book`, Open
- * Library knows none. `picture` is a cover that has yet to be fetched, the highest `at` first.
+ * `outside_books` keeps what Open Library has said of each number. Without a `book`, Open Library
+ * knew none at the time `at`. `picture` is a cover that has yet to be fetched, the highest `at` first.
  * `outside_questions` has the numbers that are still to be asked for. `kind` and `about` name the
- * work that waits for the answer, as for `startLater`.
+ * task that waits for the answer, as for `startLater`.
  */
 export const OUTSIDE_BOOKS_SCHEMA = `
 CREATE TABLE IF NOT EXISTS outside_books (
@@ -90,7 +90,7 @@ export function mayKnow(service: Service, isbn: string | null): isbn is string {
   return !told || Boolean(told.book) || told.at <= now() - UNKNOWN_MS;
 }
 
-/** Asks Open Library for a book. The work of this `kind` is due as soon as the answer is there. */
+/** Asks Open Library for a book. The task of this `kind` is due as soon as the answer is there. */
 export function askOutside(service: Service, isbn: string | null, kind: string, about: string) {
   const { db } = service;
   if (!mayKnow(service, isbn)) return;
@@ -166,8 +166,8 @@ async function askForSome(service: Service, library: OpenLibrary): Promise<void>
       if (found) learn(service, isbn, found.get(isbn));
       else db.run(again, halved, isbn);
     }
-    // Open Library answers, but never when it is asked for this book. The work that waits for the
-    // book is done without an answer.
+    // Open Library answers, but never when it is asked for this book. The tasks that wait for the
+    // book are done without an answer.
     const givenUp = 'DELETE FROM outside_questions WHERE failed >= ? RETURNING kind, about';
     for (const { kind, about } of db.all<Question>(givenUp, TRIES)) {
       startLater(service, kind, about, 0);

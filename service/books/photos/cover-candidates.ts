@@ -34,7 +34,8 @@ export function toCandidate(
 
 /**
  * The books to choose from when a cover alone doesn't decide: the same work may have several
- * editions, or the book in hand has a barcode that none of them has yet.
+ * editions, the book in hand may have a barcode that none of them has yet, or the model may have
+ * misread the cover.
  */
 export function candidatesFor(
   service: Service,

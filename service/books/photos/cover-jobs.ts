@@ -42,7 +42,7 @@ type Asked = {
   notThisId: string | null;
 };
 
-/** The catalogue's book for an entry, or the one that the family has brought in by itself. */
+/** The catalogue's book for an entry or, if the catalogue lacks it, a book with the entry's ISBN. */
 const bookOf = (service: Service, familyId: string, entry: Entry): Book | undefined =>
   getBook(service.db, idOf(entry.key)) ?? booksByIsbn(service, familyId, isbnOf(entry))[0];
 

@@ -66,7 +66,7 @@ export function keepAsCover(
 
 /**
  * Puts the waiting photos where they belong. Once a book is on the shelf, its row there shows the
- * photo, and the family can take it back. Until then, the family's own copy of the book shows it.
+ * photo, and the family can remove the photo. Until then, the family's own copy of the book shows it.
  * If the book has another cover by now, as after a merge with another book, the photo isn't used.
  */
 export function hangCovers(service: Service, familyId: string): void {

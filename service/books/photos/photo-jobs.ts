@@ -43,7 +43,7 @@ type Row = {
 export type Sight = {
   /** Nothing at all can be made out. */
   unclear: boolean;
-  /** What stands there, as far as it was read. */
+  /** What is printed on the book or its box, as far as it was read. */
   print?: Print | null;
   /** Why nothing was read: the service can't, or the model was too busy. */
   unread?: 'nobody' | 'busy';
@@ -157,7 +157,7 @@ export function photoJobs<About extends object, Answer extends { status: string 
           const again = () => beginReading(service, id, row.family_id, later);
           return void setTimeout(again, next * service.pause).unref();
         }
-        // A list can be read without the model.
+        // A photographed list of volumes can be read without the model.
         told = await readBy({ ...service, model: null }).catch(() => null);
       }
       // The photos are kept, and the next start of the service goes on with them.
@@ -237,7 +237,7 @@ export function photoJobs<About extends object, Answer extends { status: string 
       const left = `SELECT DISTINCT j.id, j.family_id FROM unread_photos p
         JOIN photo_jobs j ON j.id = p.job_id WHERE j.kind = ?`;
       const jobs = service.db.all<Row>(left, kind);
-      // Before that, it isn't known whether the model sees pictures.
+      // Until the model has been tried, it isn't known whether it sees pictures.
       await service.model?.tried;
       for (const { id, family_id } of jobs) beginReading(service, id, family_id);
     },

@@ -41,7 +41,7 @@ const schema = {
   additionalProperties: false,
 };
 
-/** Some models write in words that there is nothing to read. */
+/** Some models write "not visible" or the like instead of null. */
 const NOTHING =
   /^(null|none|unknown|n\/?a|not (visible|shown|given|printed|legible|readable|available|found)|无|未知|不详|[^\p{L}\p{N}]*)$/iu;
 const MOST_PAGES = 5000;

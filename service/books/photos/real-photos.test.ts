@@ -53,7 +53,7 @@ const NOTHING = {
 const MOON = { ...NOTHING, title: 'Goodnight Moon', author: 'Margaret Wise Brown' };
 
 let drawn = 0;
-/** A page with some lines; no two are the same. */
+/** A page with some lines; no two pages are the same. */
 async function pageWith(lines: string[] = []): Promise<string> {
   const texts = lines.map((line, at) => `<text x="60" y="${130 + 90 * at}">${line}</text>`);
   const svg = `<svg width="900" height="${200 + 90 * lines.length}">

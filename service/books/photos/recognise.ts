@@ -28,7 +28,7 @@ const MARGINS = BESIDE.flatMap((left) =>
     ABOVE.flatMap((top) => ABOVE.map((bottom) => ({ left, right, top, bottom }))),
   ),
 );
-/** So much of a cover isn't compared on each side: the table may still show there. */
+/** The part of a cover that isn't compared on each side: the table may still show there. */
 const EDGE = 0.1;
 /** Less contrast than this is a lens cap, a wall or a blur. */
 const FAINT = 6;

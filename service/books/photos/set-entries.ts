@@ -14,7 +14,7 @@ const said = (title: string) =>
     .replace(/[^\p{L}\p{N}]/gu, '')
     .toLowerCase();
 
-/** The set that a book is, or comes in, by its number, a photo of it, or its title. */
+/** The invented book that `book` is, by its id or number, a photo of it or, for a set, its title. */
 export const setEntryOf = (
   service: Service,
   book: Book,

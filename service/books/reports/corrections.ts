@@ -103,8 +103,8 @@ export function believe(
 }
 
 /**
- * Takes over each item of a correction that can be, and notes what became of it. An item that can't
- * be taken over stays open or is rejected, as `otherwise` says.
+ * Takes over the items of a correction as far as possible, and notes what became of each. An item that
+ * can't be taken over stays open or is rejected, as `otherwise` says.
  */
 function settle(service: Service, id: string, otherwise: 'open' | 'rejected'): void {
   const report = getReport(service, id)!;
@@ -263,8 +263,8 @@ function endReading(service: Service, id: string, print: Print | null, why: Unre
 }
 
 /**
- * Ends a report whose photos weren't read. If the phone hasn't named it, it gets a new `sha`:
- * otherwise the same photos, sent again, would count as the same report, and stay unread.
+ * Ends a report whose photos weren't read. If the phone has sent no `report_id`, the report gets a new
+ * `sha`: otherwise the same photos, sent again, would count as the same report, and stay unread.
  */
 export function leaveUnread(service: Service, id: string, why: Unread): void {
   service.db.run('UPDATE user_reports SET sha = id WHERE id = ? AND length(sha) = 64', id);

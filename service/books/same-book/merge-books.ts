@@ -129,7 +129,7 @@ export function ownCopy(
   return getBook(db, own.id)!;
 }
 
-/** Whether the family has given the number to the box of this book, or to another volume there. */
+/** Whether the number is that of the box of this book, or of another volume in the box. */
 function isInBox({ db }: Service, familyId: string, book: Book, isbn: string | null): boolean {
   const boxId = book.parent_id ?? book.id;
   return [getBook(db, boxId)!, ...volumesOf(db, familyId, boxId)].some(

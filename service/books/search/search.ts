@@ -145,7 +145,7 @@ export function searchEntries(service: Service, who: Member, query: string): Fou
     }));
 }
 
-/** The words of a text that say something. Single characters are left out, also Chinese ones. */
+/** The words of a text. Single characters are left out, also Chinese ones. */
 export function meanings(text: string): string[] {
   const segments = new Intl.Segmenter('zh', { granularity: 'word' }).segment(searchForm(text));
   return [...segments]

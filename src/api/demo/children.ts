@@ -49,7 +49,7 @@ const schoolAge = (books: SampleBook[]) => within(median(books.flatMap(alone)) ?
 const birthdayAt = (years: number, today: Date) =>
   localDate(new Date(today.getFullYear() - years, today.getMonth() - 3, today.getDate()));
 
-/** The demo family's children, as old as their books are meant for. */
+/** The demo family's children. Their ages fit their books. */
 export function demoChildren(
   first: SampleBook[],
   second: SampleBook[],

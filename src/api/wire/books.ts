@@ -63,7 +63,7 @@ export interface ReadingLevel {
   [field: string]: unknown;
 }
 
-/** A book without a series has at most `levels`. */
+/** If the book belongs to no series, only `levels` is set. */
 export interface BookSeries {
   series?: string;
   books?: SeriesBook[];
@@ -96,7 +96,7 @@ export interface KnownBook extends BookCandidate, Weighed {
   title: string;
 }
 
-/** A book that a search found outside the catalogue; `adopt` takes it in. */
+/** A book that a search found outside the catalogue; `adoptBook` takes it in. */
 export interface FoundBook extends Partial<BookCandidate>, Weighed {
   title: string;
   /** The catalogue has it after all, under its `id`. */

@@ -1,4 +1,4 @@
-/** A correction of a book's evaluation or of a warning about its content. */
+/** Says what is wrong with a book's evaluation, title or cover, or warns of its content. */
 export interface InsightReport {
   /**
    * The id that the phone has given to the report, so that it counts once even if it arrives twice.

@@ -34,7 +34,10 @@ interface ImportBook {
 export interface ImportRow {
   id: string;
   row_no: number;
-  /** `check` waits for the user, `failed` was not imported, `expanded` became a set. */
+  /**
+   * `check` waits for the user, `failed` was not imported. `expanded` named a set or a series, whose
+   * new books have rows of their own.
+   */
   state: string;
   reason: string | null;
   title: string | null;

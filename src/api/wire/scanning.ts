@@ -140,7 +140,7 @@ export interface CoverSample {
   cover_url?: string | null;
 }
 
-/** The corners of a picture as `[x, y]`. */
+/** The corners of a cover within its photo, as `[x, y]` with numbers from 0 to 1. */
 export type Quad = [number, number][];
 
 /** What a copyright page says. */
@@ -156,7 +156,7 @@ export interface PublicationInfo {
 export interface SetProposal {
   action: 'add' | 'split';
   volumes: VolumeName[];
-  /** How many there are, when not all could be read. */
+  /** How many there are, even if not all could be read. */
   count?: number | null;
 }
 

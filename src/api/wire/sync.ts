@@ -15,7 +15,7 @@ export type PushedRow = Record<string, unknown> & {
   again?: true;
 };
 
-/** A book made on a phone, under the phone's own id. */
+/** A book that was made on the phone, or that the service may have lost. */
 export interface PendingBook {
   id: string;
   isbn: string | null;
@@ -24,7 +24,7 @@ export interface PendingBook {
   publisher: string | null;
   cover_url: string | null;
   meta_source: string | null;
-  /** The revision that the phone has seen; 0 for a book that only this phone knows. */
+  /** The revision that the phone has seen; 0 for a book that was made on the phone. */
   rev?: number;
 }
 
@@ -107,7 +107,7 @@ export interface SyncResponse {
     rows?: Record<string, string>;
     goals?: Record<string, string>;
   };
-  /** By `table:id`: the revision under which the phone has each row that the service accepted. */
+  /** By `table:id`: the revision that the phone notes for each sent row that was accepted. */
   push_revs?: Record<string, number>;
   /** Books whose barcode stands for several. */
   ambiguous_books?: AmbiguousBook[];
@@ -190,7 +190,10 @@ export interface Bulletin extends Message {
   ends_ts?: number;
 }
 
-/** Texts of the app that the service replaces or switches off, by block and field. */
+/**
+ * Texts of the app that the service replaces or switches off, by block and field. A block without
+ * texts, such as `photo_reading`, is switched off to say that the service can't do this.
+ */
 export type BuiltinCopy = Record<
   string,
   { enabled?: boolean; zh?: Record<string, string>; en?: Record<string, string> }

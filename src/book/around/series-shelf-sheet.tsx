@@ -27,7 +27,7 @@ export interface SeriesItem {
 interface SeriesShelfSheetProps {
   visible: boolean;
   items: SeriesItem[];
-  /** More of the series is still to come. */
+  /** The rest of the series is still being loaded. */
   loading: boolean;
   onClose: () => void;
   /** The caller closes the sheet. */

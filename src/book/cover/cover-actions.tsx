@@ -103,8 +103,8 @@ function sendCover(
 }
 
 /**
- * Sends the new cover. If it replaces the cover that everybody sees, the user is first asked
- * whether that one is wrong for all.
+ * Sends the family's new cover. If the family has seen the catalogue's cover so far, the user is
+ * first asked whether that one is wrong for everybody.
  */
 export async function confirmCoverCrop(
   page: BookPage,

@@ -54,7 +54,10 @@ running.follow(() => void showBusyTask(TASK, () => [...running.all().values()]))
 export const subscribeCoverUploads = (listener: (bookIds: string[]) => void) =>
   running.follow((runs) => listener([...runs.keys()]));
 
-/** Cuts the cover, sends it and tells the user the outcome; one upload at a time for each book. */
+/**
+ * Cuts the cover, sends it and tells the user the outcome. Does nothing while an earlier upload for
+ * the same book is still running.
+ */
 export function uploadCoverInBackground(request: CoverUploadRequest): void {
   const { bookId, title } = request;
   if (running.get(bookId)) return;

@@ -12,7 +12,7 @@ import { askOffShelf } from '../shelve/away-actions';
 import { askToSplit } from '../splitting/split-asks';
 import { mendingVolumes } from '../volumes/mend-volumes';
 
-/** A family can replace the catalogue's cover only if it has the book, or had it. */
+/** Only a family that has or had the book can put its own cover in place of the catalogue's. */
 const mayChangeCover = ({ book, onShelf, away, hasOwnCover, canEditCover }: BookPage): boolean =>
   canEditCover || onShelf || !!away || !hasOwnCover || !isDisputableCoverUrl(book.cover_url);
 

@@ -80,7 +80,7 @@ interface ReactionSourceProps {
   byChild: boolean;
 }
 
-/** Who recorded the feeling, and when. */
+/** Who recorded the feeling, and when the book was read. */
 function ReactionSource({ page, log, byChild }: ReactionSourceProps) {
   const s = useStyles();
   const { access, child, members, t } = page;

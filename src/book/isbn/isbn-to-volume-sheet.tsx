@@ -24,7 +24,7 @@ const OTHER = 'other';
 interface IsbnToVolumeSheetProps {
   visible: boolean;
   book: Pick<Book, 'id' | 'isbn' | 'title'>;
-  /** True if the book is filed as a set, false if as a single book. */
+  /** True if the book is known as a set, false if as a single book. */
   split: boolean;
   onClose: () => void;
   /** Acts on the service's answer and closes the sheet. If something fails, the sheet shows why. */

@@ -105,7 +105,10 @@ export function prefillVolume(answer: IsbnToVolumeCheck): VolumePrefill {
   };
 }
 
-/** "The Fox" is in "The Fox Returns" too: the longest name that fits is meant. */
+/**
+ * The book whose title the suggestion contains; of several, the one with the longest title: "The Fox
+ * Returns" also contains "The Fox".
+ */
 function bestMatch<T extends { title: string }>(books: T[], suggested: string): T | null {
   const wanted = foldTitle(suggested);
   let best: T | null = null;

@@ -25,7 +25,7 @@ export interface BookAnswers {
   reloadVolumeReport: () => void;
 }
 
-/** What some services can't do; the page offers only what the family's service can. */
+/** Not every service can do these things. The page offers only what the family's service can do. */
 export interface ServiceOffers {
   evaluates: boolean;
   /** Reads photographed covers and pages. Every service reads photographed lists of volumes. */

@@ -78,8 +78,8 @@ export interface BookFacts extends BookPlace, SetFacts {
   book: Book;
   onShelf: boolean;
   /**
-   * Whether the book can be taken off the shelf. If only volumes of a set stand there, all of them
-   * must be filed in it: a gift box may hold books of other sets, which would stay.
+   * Whether the book can be taken off the shelf. If only volumes of a set are there, the set must
+   * take all of them along. In a gift box, some may belong to other sets, and would stay.
    */
   canLeaveShelf: boolean;
   away: AwayState | null;

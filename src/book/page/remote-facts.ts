@@ -67,7 +67,7 @@ const known = byBook<RemoteFacts>();
 export const remoteFactsOf = (bookId: string): RemoteFacts => known.get(bookId) ?? NOTHING_REMOTE;
 export const followRemoteFacts = known.follow;
 
-/** Keeps the facts of the `MOST_BOOKS` books that changed last. */
+/** Stores new facts of a book, and forgets all but the `MOST_BOOKS` books that were stored last. */
 export function keepRemoteFacts(bookId: string, change: Partial<RemoteFacts>): void {
   const facts = { ...remoteFactsOf(bookId), ...change };
   const others = [...known.all()].filter(([id]) => id !== bookId);

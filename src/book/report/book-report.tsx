@@ -14,8 +14,9 @@ import { type BookValues } from './correction-form';
 import { ReportModal } from './report-modal';
 
 /**
- * Makes a pick draft that asks which book this really is, and holds what the family has written for
- * the wrong one until then. Returns its id, or null if there is nothing to move.
+ * Makes a pick draft, which asks which book this really is. The draft remembers what the family has
+ * written about the wrong book, to move it to the right one later. Returns the draft's id, or null
+ * if there is nothing to move.
  */
 async function askForRightBook({ id, onShelf }: LivePage, isbn: string): Promise<string | null> {
   const drafts = await listScanDrafts();

@@ -47,8 +47,8 @@ export async function submitVolumeReport(
 }
 
 /**
- * Waits until the service has judged the report, but not for ever. Returns the last state of the
- * report that was heard, or "gone" when it no longer exists.
+ * Waits until the service has judged the report, but not for ever. Returns the report as the
+ * service last gave it, or "gone" when it no longer exists.
  */
 async function verdict(id: string, guard: ReturnType<typeof scopeGuard>) {
   let last: VolumeReport | null = null;

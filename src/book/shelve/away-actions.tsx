@@ -132,7 +132,8 @@ export async function changeLender(
   const { id, book, onShelf, t } = page;
   const former = lenderOf(page);
   await mustFit(id, lender.id);
-  // The lender of a set lends its volumes, too, wherever they stood before.
+  // The new lender of a set also lends its volumes, even those that stood elsewhere at home. But a
+  // volume that had another lender than the set keeps that lender.
   if (book.kind === 'set' && onShelf) {
     const db = await getDb();
     await db.withTransaction(async (tx) => {

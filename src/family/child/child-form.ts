@@ -42,15 +42,12 @@ export function birthdayDate(birthday: string | null): Date | null {
   return year && month && day ? new Date(year, month - 1, day, 12) : null;
 }
 
-/** The picture that the form shows; null where an initial stands. */
+/** The photo that the form shows; null if there is none. */
 export function shownAvatar(change: AvatarChange, child: Child | null): string | null {
   if (change === 'remove') return null;
   return change?.uri ?? child?.avatar_url ?? null;
 }
 
-/**
- * What to save when the user takes the photo away: that the saved one goes, or nothing if there is
- * none.
- */
+/** The change to save when the user removes the photo: none if no photo was saved before. */
 export const withoutAvatar = (child: Child | null): AvatarChange =>
   child?.avatar_url ? 'remove' : null;

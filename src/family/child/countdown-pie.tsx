@@ -1,7 +1,7 @@
 import Svg, { Circle, Path } from 'react-native-svg';
 
 interface CountdownPieProps {
-  /** What is left, up to 1. */
+  /** The part of the time that is left, from 0 to 1. */
   fraction: number;
   size: number;
   track: string;

@@ -11,7 +11,7 @@ import { useStrings } from '@/ui/use-strings';
 
 import { enterSampleShelf } from './enter-sample-shelf';
 
-/** Offers a look at the sample shelf, as long as nobody has set the device up. */
+/** Offers a look at the sample shelf to a child whose device isn't set up yet. */
 export function SampleSheet({ visible, onClose }: { visible: boolean; onClose: () => void }) {
   const { guest: t } = useStrings();
   const s = useStyles();

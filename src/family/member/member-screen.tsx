@@ -47,7 +47,8 @@ export function MemberScreen() {
   const isCustom = !!relation && !t.relationPresets.includes(relation);
 
   /**
-   * Forgets the draft that was saved. If the user has picked another one meanwhile, that one stays.
+   * Forgets the relation that was just sent. If the user has picked another one meanwhile, that one
+   * stays.
    */
   const endDraft = () => setDraft((now) => (now === draft ? null : now));
   const approve = useAction(async () => {

@@ -15,7 +15,7 @@ interface AnswerCardProps {
   onNo: () => void;
 }
 
-/** Somebody asks the family something: yes or no. */
+/** A question from another family, to be answered with yes or no. */
 export function AnswerCard(props: AnswerCardProps) {
   const { title, lines, warning, yes, no, busy, onYes, onNo } = props;
   const s = useStyles();

@@ -68,7 +68,8 @@ export function FamilyScreen() {
   );
   const openInvite = useAction(async (live, shown: InviteView) => {
     const [kid] = await listChildren().catch(() => []);
-    // The code ends when another phone removes a member, so the family is loaded again meanwhile.
+    // The known code is shown at once. Another phone may have made it invalid by removing a member,
+    // so the family is loaded again as well.
     if (family?.invite_code) void info.reload();
     // Users who have only just been allowed to invite, or who have removed a member, have no code
     // yet.

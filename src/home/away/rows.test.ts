@@ -7,7 +7,7 @@ import { type AwayFilter, awayRows, toAwayShelf } from './rows';
 const t = strings('en');
 let day = 28;
 
-/** Makes a returned book. Each one left a day before the one made before it. */
+/** Makes a returned book. Each further one went back a day earlier. */
 const away = (id: string, lender: string | null, fields: Partial<AwayBook> = {}) =>
   ({
     id,

@@ -63,7 +63,7 @@ export function toAwayShelf(books: AwayBook[]): AwayShelf {
     returnedTo.set(lenderOf(book), (returnedTo.get(lenderOf(book)) ?? 0) + 1);
   }
   const sets = new Map(books.flatMap((book) => (book.kind === 'set' ? [[book.id, book]] : [])));
-  // A volume that left earlier than its set, or for another reason, gets a row of its own.
+  // A volume that left at another time than its set, or for another reason, gets a row of its own.
   const leftWith = ({ parent_id: id, away_at: at, away_reason: reason }: AwayBook) => {
     const set = sets.get(id ?? '');
     return set?.away_at === at && set.away_reason === reason ? id : null;

@@ -18,7 +18,7 @@ import { type ShelfContent } from './fold';
 
 /** All that the shelf tab shows of the family's library, loaded together. */
 export interface ShelfSnapshot extends ShelfContent {
-  /** How many books the catalogue counts in each set. */
+  /** How many of each set's books this phone knows of, at home or not. */
   catalogVolumeCounts: ReadonlyMap<string, number>;
   awayBooks: AwayBook[];
   awayReadStats: ReadonlyMap<string, { count: number; last: string }>;

@@ -11,12 +11,15 @@ export const HERO_HEADER_H = 100;
 const HERO_RING_OFFSET = HERO_HEADER_H + GAP;
 /** The height of the hero without the ring. */
 export const HERO_FIXED_H = HERO_HEADER_H + 2 * GAP + HERO_PILL_H;
-/** The books peek out below the hero only if the ring can still be this large. */
+/** With less room than this for the ring, the book pane rests wholly below the page. */
 export const HERO_RING_MIN = 170;
 const RING_LEAST = 120;
 const RING_MOST = 272;
 
-/** How much of the book pane peeks out above the tab bar. */
+/**
+ * How far the book pane, at rest, reaches above the tab bar. The books don't show on this strip, but
+ * a tap on it brings them up.
+ */
 const PEEK = 58;
 
 /** All in points of the shelf tab's page. */
@@ -61,7 +64,7 @@ export function heroGeometry({ pageH, winW, insets }: PageSize, decor: Decor): H
     ? Math.min(capsuleTop - 16, navTop - navLayersReach(decor) - 8)
     : freeBottom;
   const room = bottom - topLimit - HERO_FIXED_H;
-  // Even a full page must keep clear of the capsule, which may begin above `bottom`.
+  // The hero also has to end above the capsule, which may begin above `bottom`.
   const clearRoom = Math.min(bottom, capsuleTop - 8) - topLimit - HERO_FIXED_H;
   const ringCap = Math.round(Math.min(winW * 0.68, RING_MOST));
   const isWide = clearRoom < RING_LEAST && winW > pageH;

@@ -73,7 +73,7 @@ export function HeroPage({ pane, decor, geometry, hero }: HeroPageProps) {
   );
 }
 
-/** What stands on the tab bar, above every tab. */
+/** The decor on the tab bar. It is drawn in front of all tabs, but only seen with the home tab. */
 export function DecorOverNav(at: Omit<HeroPageProps, 'hero'>): ReactNode {
   const { home } = useStrings();
   const leaving = useLeaving(at.pane, at.geometry.shift);

@@ -9,7 +9,7 @@ import { useStrings } from '@/ui/use-strings';
 
 interface EmptyListProps {
   kind: 'shelf' | 'away';
-  /** There are no books at all. */
+  /** The list has no books, even without a search or a filter. */
   bare: boolean;
   text: string;
   /** False for a search, and while books may still be on their way: then no picture is shown. */
@@ -31,7 +31,7 @@ function EmptyList({ kind, bare, text, withArt }: EmptyListProps) {
 interface EmptyShelfProps extends Pick<EmptyListProps, 'bare'> {
   searching: boolean;
   awaitingSync: boolean;
-  /** Set if the books are filtered for this child, whose age is unknown. Then none suits it. */
+  /** Set when only books for this child's age may show, but the age is unknown, so none does. */
   ageless: Child | null;
   isManager: boolean;
 }

@@ -61,7 +61,7 @@ interface ShelfActionInput {
   main: ShelfAction;
 }
 
-/** What can be done with the picked books. No open question may take its place in the capsule. */
+/** What can be done with the selected books. No open question may take its place in the capsule. */
 function pickedAction(input: ShelfActionInput, picked: ReadonlySet<string>): ShelfAction {
   const { t, access, returning, selection } = input;
   const { actionBulkReturn, actionOffShelf } = t.awayBatch;

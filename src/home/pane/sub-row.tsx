@@ -59,7 +59,7 @@ interface BorrowedRowProps {
   onSelect: (() => void) | null;
 }
 
-/** Says how many borrowed books are at home, and lets the user pick some of them. */
+/** Says how many borrowed books are at home, and lets the user select some to give back. */
 export function BorrowedRow({ count, onSelect }: BorrowedRowProps) {
   const { awayBatch } = useStrings();
   const s = useStyles();

@@ -34,7 +34,7 @@ const change = (by: (entries: string[]) => string[]): Promise<string[]> =>
 const without = (entries: string[], query: string) =>
   entries.filter((entry) => normalizedQuery(entry) !== normalizedQuery(query));
 
-/** What the family has searched its shelf for, newest first. */
+/** What was searched for on this phone's shelf, newest first. */
 export const loadSearchHistory = (): Promise<string[]> => turn(read);
 
 export function addSearchHistory(query: string): Promise<string[]> {

@@ -26,7 +26,7 @@ export const borrowedIds = (items: ShelfEntry[], shelf: FoldedShelf): string[] =
     .flatMap((item) => (item.borrowed ? item : volumesOf(shelf, item.id)))
     .flatMap(({ id, borrowed }) => (borrowed ? id : []));
 
-/** The picked books. A picked set stands for all its books on the shelf. */
+/** The selected books. A selected set stands for all its books on the shelf. */
 export const mergeBooks = (items: ShelfEntry[], shelf: FoldedShelf): ShelfEntry[] =>
   items.flatMap((item) => {
     const volumes = item.kind === 'set' ? volumesOf(shelf, item.id) : [];
@@ -106,7 +106,7 @@ async function commonLender(ids: string[]): Promise<string | null> {
   return lenders.size === 1 ? [...lenders][0] || null : null;
 }
 
-/** Takes picked books off the shelf. A sync may have changed their ids since they were picked. */
+/** Takes selected books off the shelf. A sync may have changed their ids since the selection. */
 export async function takeOff(picked: string[], reason: AwayReason, t: UiStrings): Promise<void> {
   const ids = picked.map(bookIdNow);
   await markAwayMany(ids, reason);

@@ -38,7 +38,7 @@ function commonStart(titles: Signs[]): Signs {
   return isCut ? common.slice(0, Math.max(0, common.lastIndexOf(' '))) : common;
 }
 
-/** Drops what numbers the volumes: "…… 第 3 册", "… 2". */
+/** Drops a volume's number: "…… 第 3 册", "… 2". */
 function withoutCount(signs: Signs): Signs {
   let end = signs.length;
   for (;;) {

@@ -17,7 +17,7 @@ import { defaultSetTitle } from './default-title';
 
 const COVERS_SHOWN = 4;
 
-/** A set that the picked books can join. */
+/** A set that the selected books can join. */
 export interface JoinTarget {
   id: string;
   title: string;
@@ -34,7 +34,7 @@ interface SetNameSheetProps {
   onClose: () => void;
 }
 
-/** Names a set for the picked books, or adds them to one that is there. */
+/** Makes a new set of the selected books, or adds them to an existing one. */
 export function SetNameSheet(props: SetNameSheetProps) {
   const { visible, books, targets, onCreate, onJoin, onClose } = props;
   const { familySet: t, common } = useStrings();

@@ -13,7 +13,7 @@ import { borrowedIds, mergeBooks, mergeIntoSet, mergeTargets, offShelfIds, takeO
 import { type JoinTarget } from './set-name-sheet';
 
 interface SelectionInput {
-  /** The ids of the picked books; null unless the user is picking. */
+  /** The ids of the selected books; null unless the user is selecting some. */
   picked: ReadonlySet<string> | null;
   setPicked: (picked: ReadonlySet<string> | null) => void;
   list: ShelfList;

@@ -75,7 +75,7 @@ export function ShelfPages({ family, ...library }: Library & { family: FamilyFac
   const sliding = useAnimatedStyle(() => ({
     transform: [{ translateY: shift * (1 - progress.value) }],
   }));
-  // At rest the pane is invisible: it lies behind the tab bar, where half a line of it would show.
+  // At rest the books are invisible. Otherwise a piece of them would show around the tab bar.
   const appearing = useAnimatedStyle(() => ({
     opacity: interpolate(progress.value, [0, 0.15], [0, 1], Extrapolation.CLAMP),
   }));
@@ -118,7 +118,7 @@ export function ShelfPages({ family, ...library }: Library & { family: FamilyFac
   );
 }
 
-/** While the books only peek out, touching them anywhere brings them up. */
+/** While the book pane is down, a tap on its strip above the tab bar brings the books up. */
 function PeekTapLayer({ pane, label }: { pane: Pane; label: string }) {
   if (usePanePosition(pane) === 1) return null;
   return (

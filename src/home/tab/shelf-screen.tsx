@@ -19,7 +19,7 @@ import { useShelfSnapshot } from '../facts/use-snapshot';
 import { mainAction } from '../pane/page-action';
 import { ShelfPages } from './shelf-pages';
 
-/** The home tab. When the scope changes, say to another family, a new one takes its place. */
+/** The home tab. It starts over when the scope changes, say to another family. */
 export const ShelfScreen = () => <ShelfTab key={useSignal(scopeEpoch)} />;
 
 function ShelfTab() {

@@ -16,7 +16,10 @@ import { type SectionStyles } from './section-styles';
 
 export type Section = 'rhythm' | 'content' | 'taste';
 
-/** The picked children side by side, or what the family reads together. */
+/**
+ * The section `rhythm` shows the picked children side by side. The others add up what these
+ * children have read.
+ */
 export function compareCards(
   c: Palette,
   _s: SectionStyles,

@@ -164,8 +164,8 @@ const favouritesCard = ({ top }: RereadFigures, { analytics }: UiStrings, onOpen
 );
 
 /**
- * How many of the books at home have been read. In a comparison, the figures are the whole
- * family's, and `sub` says so.
+ * How many of the books at home have been read. In a comparison, the readings of all its children
+ * count.
  */
 export function loggedCard(
   c: Palette,

@@ -33,7 +33,7 @@ export interface SingleShare {
 
 export interface CompareShare {
   input: CompareInput;
-  /** The ids of the children to compare, in the order of the members. */
+  /** The ids of the children to compare. */
   picks: string[];
   range: RangeKey;
 }

@@ -1,6 +1,6 @@
 import { Font, Radius, themedStyles } from '@/ui/theme';
 
-/** Styles for what the cards draw themselves, apart from their charts. */
+/** Styles that the cards of the insights share. Most charts have styles of their own. */
 export const useSectionStyles = themedStyles((c) => ({
   headText: { fontFamily: Font.regular, fontSize: 12, lineHeight: 24, color: c.ink3 },
   headFigure: { fontFamily: Font.bold, fontSize: 20, color: c.ink },

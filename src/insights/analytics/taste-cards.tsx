@@ -18,7 +18,7 @@ import { pct, stackColors } from '../kit/colors';
 import { StatCard } from '../kit/stat-card';
 import { type SectionStyles } from './section-styles';
 
-/** What a child likes, and with whom. */
+/** What a child likes to read, and who reads with it. */
 export function tasteCards(
   c: Palette,
   s: SectionStyles,

@@ -87,13 +87,16 @@ export const defaultPicks = (members: CompareMember[]): string[] =>
     .slice(0, GATE.compareMax)
     .map(({ child }) => child.id);
 
-/** The readings of all members, in the order of reading. */
+/** The readings of all these children, oldest first. */
 export const allLogs = (members: CompareMember[]): AnalyticsLog[] =>
   members.flatMap(({ logs }) => logs).sort((a, b) => byText(a.read_at, b.read_at));
 
 export type CompareReport = NonNullable<ReturnType<typeof computeCompare>>;
 
-/** The figures of a comparison. Those of single children are lists in the order of the members. */
+/**
+ * The figures of a comparison. Those that each child has for itself are lists in the order of
+ * `members`.
+ */
 export function computeCompare(
   { members, shelf, readBefore }: CompareInput,
   range: RangeKey,

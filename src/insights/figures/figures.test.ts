@@ -102,8 +102,7 @@ test('a plan holds until the next one, and today is not over yet', () => {
   ];
   const logs = [read('a', addDays(END, -9)), read('b', addDays(END, -7))];
   const window = { start: addDays(END, -20), end: END, days: 21 };
-  // Book b was only read after its plan had been replaced, and book a not again for the second
-  // plan.
+  // Book b was read too late for the first plan, and book a wasn't read again for the second one.
   expect(planCard(plans, logs, window)).toEqual({ planned: 14, done: 6 });
   const inTime = read('b', `${addDays(END, -7)} 07:00:00`);
   expect(planCard(plans, [...logs, inTime], window)).toEqual({ planned: 14, done: 7 });

@@ -53,7 +53,7 @@ export const unreadCountOf = ({ logs, readBefore, shelf }: AnalyticsInput): numb
 
 export type InsightsReport = NonNullable<ReturnType<typeof computeReport>>;
 
-/** A card without enough reading behind it is null. */
+/** A card is null if there is too little data for it. */
 export function computeReport(
   input: AnalyticsInput,
   range: RangeKey,

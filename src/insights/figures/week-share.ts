@@ -25,7 +25,7 @@ export function booksByFirstRead(logs: AnalyticsLog[]): CoverBook[] {
   return [...books.values()].sort((a, b) => b.count - a.count).map(({ log }) => bookOf(log));
 }
 
-/** This week as far as it goes; last week while there is nothing in this one yet. */
+/** The readings of this week; those of last week as long as this one has none. */
 export function weekShareOf(all: AnalyticsLog[], today = localDate()): WeekShare | null {
   const monday = mondayOf(today);
   const thisWeek = inWindow(all, { start: monday, end: today });

@@ -16,7 +16,7 @@ interface CoverProps {
   count?: number;
 }
 
-/** A book of the month, which opens its page. */
+/** The cover of a book in the month's report. A tap opens the book's page. */
 export function Cover({ book: { book_id, title, cover_url }, width, fresh, count }: CoverProps) {
   const s = useStyles();
   const { monthReport, analytics } = useStrings();

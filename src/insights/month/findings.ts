@@ -86,7 +86,7 @@ export type MonthFinding =
       cat: 'taste';
       kind: 'readers';
       rows: { label: string; count: number; prev: number | null }[];
-      /** The reader whose number of readings changed most. */
+      /** The person whose number of readings with the child changed most. */
       star: string;
     };
 

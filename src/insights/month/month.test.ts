@@ -89,7 +89,7 @@ test('of each kind the most telling finding is told', () => {
   const report = computeMonthReport({ ...INPUT, logs: [...before, ...now], earned }, '2024-04')!;
   expect(report).toMatchObject({ moreDays: 10, badges: [{ date: day(9) }] });
   expect(report.findings).toMatchObject([
-    // All evenings, after a month of bedtimes.
+    // All readings were in the evening, while in the month before all were at bedtime.
     { kind: 'slot', top: 'evening', habit: true, prev: { n: 0, total: 10 } },
     { kind: 'english', en: 5, prev: { en: 0 } },
     { kind: 'genre', key: 'humor', books: 5, loved: 4, restIsThin: false },

@@ -6,7 +6,7 @@ const USUAL_SIZE = { width: 2382, height: 3369 };
 
 /**
  * Returns the bytes as a text with one character for each. The engine's own `atob` does it, since a
- * loop over megabytes takes phones long. Characters that aren't base64, such as line breaks, are
+ * loop over megabytes is slow on phones. Characters that aren't base64, such as line breaks, are
  * skipped, and so is an incomplete byte at the end.
  */
 export function base64ToBytes(text: string): string {

@@ -47,7 +47,7 @@ const movedEdge = ({ from, to }: Period, edge: Edge, day: string): Period =>
     ? { from: day, to: day > to ? day : to }
     : { from: day < from ? day : from, to: day };
 
-/** Who the statement is about, for how long, and what it shows. */
+/** The choices for a statement: which child, which period, and what it shows. */
 export function useStatementForm(asked: string | undefined) {
   const [chosenId, setChosenId] = useState(asked);
   const children = useLocalLoad(listChildren);

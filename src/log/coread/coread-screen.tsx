@@ -84,7 +84,7 @@ function Reading() {
   const secondary = reads ? write : isStuck ? null : skip;
   usePageAction({
     key: 'coread',
-    // No open question may take the place of these buttons while a child is reading.
+    // No open question may take the place of these buttons during a reading.
     urgent: true,
     tone: 'accent',
     busy: closing.busy,

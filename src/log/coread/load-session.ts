@@ -10,7 +10,7 @@ import { listLogsForBook, type ReadingLog, type ReadingMode } from '@/store/read
 import { listSetIdsOf } from '@/store/sets';
 import { listFamilyVocab, type VocabWord } from '@/store/vocabulary';
 
-/** What is known of the book that is being read, and of whom it is read to. */
+/** What is known of the book that is being read, and of the child that the reading is for. */
 export interface SessionData {
   book: Book | null;
   contentLang: ContentLang;

@@ -198,7 +198,7 @@ function useTimer(
 
 const Context = createContext<Session | null>(null);
 
-/** One book, read once to one child, until it is logged. */
+/** Lets all parts of the reading mode share one reading of one book. */
 export const SessionProvider = ({ children }: { children: ReactNode }) => (
   <Context value={useSessionState()}>{children}</Context>
 );

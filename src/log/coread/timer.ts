@@ -48,7 +48,7 @@ export function keepTimer(timer: CoreadTimer): void {
     void kvSet(KEY, JSON.stringify(timer)).catch(() => {});
 }
 
-/** Forgets the timer of this book; that of another book stays. */
+/** Forgets this book's timer; another book's timer and a sibling's reading in `before` stay. */
 export async function clearTimer(bookId: string): Promise<void> {
   try {
     const text = await kvGet(KEY);

@@ -12,7 +12,7 @@ import {
 export { COREAD_TIPS, QAR_PROMPTS, SOLO_PROMPTS, WORDLESS_TIPS };
 
 export const SOLO_DECK = [...SOLO_PROMPTS, ...QAR_PROMPTS];
-/** From this age on, the cards speak to the child, who reads alone. */
+/** From this age on, a child gets the cards for reading alone, even if somebody reads with it. */
 export const SOLO_FROM_MONTHS = 72;
 
 export type TipDeck =

@@ -39,7 +39,7 @@ interface DurationFormProps {
   title?: string;
 }
 
-/** How long, how far, with whom, and on which day somebody read. */
+/** How long, how far and on which day somebody read, and whether together or alone. */
 export function DurationForm({
   onChange,
   onSubmit,

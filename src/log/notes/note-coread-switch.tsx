@@ -11,7 +11,7 @@ interface NoteCoreadSwitchProps {
   dark?: boolean;
 }
 
-/** Whether a note comes first when somebody begins to read the book together. */
+/** Whether a note comes first when somebody opens the reading mode for the book. */
 export function NoteCoreadSwitch({ value, onChange, uiLang, dark = false }: NoteCoreadSwitchProps) {
   const { notes: t } = strings(uiLang);
   return (

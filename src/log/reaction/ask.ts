@@ -23,7 +23,7 @@ export interface ReactionPrompt {
   durationMin: number | null;
 }
 
-/** For so many days, nobody is asked again about a book that is read once more. */
+/** After an answer or a skip, the app asks no more about this book and child for so many days. */
 export const REASK_DAYS = 180;
 const DAY_MS = 86_400_000;
 

@@ -14,7 +14,7 @@ import { useStrings, useUiLang } from '@/ui/use-strings';
 import { type ReactionPrompt, skipReaction, subscribeReaction } from './ask';
 import { ReactionSheet } from './reaction-sheet';
 
-/** Nobody is asked while the next book is being scanned or read. */
+/** The question waits while the scanner or the reading mode is open. */
 const BUSY_PAGES = new Set(['scan', 'coread']);
 const SETTLE_MS = 500;
 

@@ -46,7 +46,7 @@ export function LogList(props: LogListProps) {
   const scrolled = useRef(0);
 
   const choose = (mode: LogMode) => {
-    // Chips that stick to the top stay there, and the other list begins right below them.
+    // If the chips stick to the top, they stay there, and the new list begins right below them.
     if (scrolled.current > heights.header)
       list.current?.scrollToOffset({ offset: heights.header, animated: false });
     onMode(mode);

@@ -40,7 +40,7 @@ import { useLogChanges } from './use-log-changes';
 
 const openBook = (bookId: string) => openRoute(`/book/${bookId}`);
 
-/** The log tab. When the scope changes, say to another family, a new one takes its place. */
+/** The log tab. It starts over when the scope changes, say to another family. */
 export const ReadScreen = () => <LogTab key={useSignal(scopeEpoch)} />;
 
 function LogTab() {
@@ -120,8 +120,8 @@ function useStocksFirst(access: AccessRecord, awaitsSync: boolean): boolean {
 }
 
 /**
- * The title and the month's count. The count stands below the title if the child's name at the top
- * right leaves no room beside it.
+ * The title and the number of this month's readings. The number stands below the title if the
+ * child's name at the top right leaves no room beside it.
  */
 function Title({ data, isGuest }: { data: LogData; isGuest: boolean }) {
   const s = useStyles();

@@ -10,7 +10,7 @@ import { sync } from '@/sync';
 
 import { matchLine } from './senses';
 
-/** Wide enough to read the small print by. */
+/** Wide enough for the service to read small print. */
 const WIDTH = 1280;
 
 /** A photo of a page, from the phone's album if the camera isn't allowed. Null if there is none. */

@@ -24,7 +24,7 @@ export interface WordForm {
   photo: PagePhotoRef | null;
 }
 
-/** What to store. Another word loses the old meaning, and another line the old translation. */
+/** What to store. If the word was changed, its meaning is dropped; if the line, its translation. */
 function editPatch({ from: word, ...form }: WordForm, lang: 'zh' | 'en') {
   const text = normalizeWord(form.word, lang);
   const sentence = form.line.trim() || null;

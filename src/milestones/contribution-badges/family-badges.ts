@@ -51,7 +51,8 @@ async function fetchBadges(mode: Mode): Promise<FamilyBadges | null> {
 
   const copy = await step(builtinText('contrib_badge'));
   if (copy.enabled) announce(unseen, copy, mode);
-  // The phone adds the titles itself, so only the other badges are reported to the service as seen.
+  // The phone itself adds the badges that are titles, so only the others are reported to the
+  // service as seen.
   const ids = unseen.filter(({ key }) => !isTitleKey(key)).map(({ id }) => id);
   await step(markFamilyBadgesSeen(ids).catch(() => undefined));
   const told = { ...fresh, badges: fresh.badges.map((badge) => ({ ...badge, seen: true })) };

@@ -12,8 +12,8 @@ export interface Kept<T> {
 
 export function keptAnswer<T extends object>(key: string): Kept<T> {
   let value: T | null = null;
-  // Another member may sign in while the family's data stays on the phone, and must not get an
-  // answer that was meant for the first one.
+  // Another member may sign in while the family's data stays on the phone. The sign-in then deletes
+  // the stored answer about the former user, and the copy in memory has to go, too.
   scopeEpoch.subscribe(() => (value = null));
   return {
     async get() {

@@ -72,7 +72,7 @@ export const PosterToggles = ({ payload, childAge, ...rest }: PosterTogglesProps
   />
 );
 
-/** The switches under any poster. */
+/** The style of the switches under a poster. */
 export const BELOW_POSTER = { width: POSTER_WIDTH, marginTop: 14 };
 
 /** Text styles that `BookPoster` and `SharePoster` share. */

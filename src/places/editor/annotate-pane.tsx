@@ -30,7 +30,7 @@ interface AnnotatePaneProps {
   onDone: (picture: string | null) => void;
 }
 
-/** The photo, to draw on it. */
+/** Shows the photo and lets the user draw on it. */
 export function AnnotatePane({ photoUri, aspect, board, pen, ...props }: AnnotatePaneProps) {
   const t = useStrings();
   const insets = useSafeAreaInsets();

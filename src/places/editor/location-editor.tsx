@@ -13,7 +13,10 @@ import { NamePane } from './name-pane';
 
 /** What the user has entered for the photo of a new bookcase. */
 export interface LocationDraft {
-  /** The photo with what was drawn on it, as JPEG; empty when the photo stays as it is. */
+  /**
+   * The photo with the user's drawings, as the base64 text of a JPEG. If this is empty, the caller
+   * stores the plain photo.
+   */
   base64: string;
   name: string;
 }

@@ -58,7 +58,7 @@ function isHit(mark: PhotoMark, { x, y }: Point): boolean {
 export const hitTest = (marks: PhotoMark[], at: Point): PhotoMark | null =>
   marks.findLast((mark) => isHit(mark, at)) ?? null;
 
-/** What somebody draws on a photo, from touch to touch. */
+/** The marks that the user draws, moves and deletes on a photo. Changes can be undone. */
 export function markBoard() {
   const drawing = signal(EMPTY);
   let undoable: PhotoMark[][] = [];

@@ -16,7 +16,7 @@ interface FoldingCardProps {
   children: ReactNode;
 }
 
-/** A card that folds up to its head. */
+/** A card that the user can fold, so that only its head is left. */
 export function FoldingCard({ title, meta, open, onToggle, children }: FoldingCardProps) {
   const s = useStyles();
   const c = useColors();

@@ -2,7 +2,7 @@ export const CARD_HEAD = 52;
 export const CARD_MARGIN = 12;
 export const GRID_GAP = 12;
 
-/** The share of a row that shows where the grid is cut off, as a sign that there is more below. */
+/** The share of the last row that shows when the grid has to scroll, and the limits for it. */
 const HINT = 0.6;
 const LEAST_HINT = 0.35;
 const MOST_HINT = 0.75;

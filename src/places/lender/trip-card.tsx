@@ -18,7 +18,7 @@ interface TripCardProps {
   onMore: () => void;
 }
 
-/** The books of one day of return. */
+/** The books that went back on one day. */
 export function TripCard({ label, count, books, reads, onMore }: TripCardProps) {
   const s = useStyles();
   const c = useColors();

@@ -5,7 +5,7 @@ export interface Size {
   h: number;
 }
 
-/** In pixels of the photo as it is shown. */
+/** In pixels on the screen. */
 export interface Box extends Size {
   x: number;
   y: number;
@@ -22,7 +22,7 @@ export interface PhotoFrame {
   offsetY?: number;
 }
 
-/** The photo's size in pixels, and its place in the frame. */
+/** The size at which the photo is shown, and its place in the frame. */
 export function placePhoto(
   aspect: number,
   { width = 0, maxHeight = Infinity, cover, fit = 'cover', offsetY = 0 }: PhotoFrame,

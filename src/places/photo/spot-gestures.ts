@@ -20,7 +20,7 @@ export interface PhotoSpot {
   region: SpotRegion;
   /** Drawn over the box; none when empty. */
   label: string;
-  /** Instead of the accent colour, as #rrggbb; such a spot has no label. */
+  /** The box's colour as #rrggbb, instead of the accent colour. The label then isn't drawn. */
   color?: string;
 }
 
@@ -29,7 +29,7 @@ export interface SpotAsks {
   onSelect?: (id: string | null) => void;
   onCreate?: (region: SpotRegion) => void;
   onChange?: (id: string, region: SpotRegion) => void;
-  /** `at`: the spot's upper right corner, in pixels of the photo. */
+  /** `at`: the spot's upper right corner, in pixels of the photo as it is shown. */
   onLongPress?: (id: string, at: { x: number; y: number }) => void;
   /** Called when the user taps an empty place, but no earlier spot gives a new one its size. */
   onTapWithoutSize?: () => void;
@@ -112,7 +112,7 @@ function begin(on: TouchedPhoto, x: number, y: number): Gesture {
   return { ...start, kind: 'move', id: hit.id, from: toBox(hit.region, on.photo), held: false };
 }
 
-/** Where the spot is, or will be, with the finger `dx` and `dy` from where it began. */
+/** The box being drawn, moved or resized, when the finger is `dx` and `dy` from its start. */
 function boxNow(on: TouchedPhoto, gesture: Gesture, dx: number, dy: number): MovingBox | null {
   const { photo } = on;
   const { x, y } = gesture;
@@ -169,7 +169,7 @@ export function spotGestures(
   return {
     onStartShouldSetPanResponder: () => true,
     onMoveShouldSetPanResponder: () => on().edits,
-    // Scrolling wins over a tap, but not over a spot that follows the finger.
+    // Where spots can only be selected, a touch on the photo may still turn into scrolling.
     onPanResponderTerminationRequest: () => !on().edits,
     onPanResponderGrant({ nativeEvent }: GestureResponderEvent) {
       clearTimeout(timer);

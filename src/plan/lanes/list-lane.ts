@@ -61,7 +61,7 @@ export function weeklyNext(items: ListItem[], planned: ReadonlySet<string>): Lis
   );
 }
 
-/** The list that follows an official one: from the same source, for the next older children. */
+/** The next official list after this one: from the same source, for the next older children. */
 export function nextOfficialList(list: ListSummary, lists: ListSummary[]): ListSummary | null {
   const from = list.age_min_months;
   if (list.kind !== 'official' || !list.origin || from === null) return null;

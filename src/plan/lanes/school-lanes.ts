@@ -12,7 +12,7 @@ const SHOWN = 3;
 export interface SchoolLanes {
   lanes: ListLane[];
   lists: ListSummary[];
-  /** The next book from the family's picks, and how many picks there are. */
+  /** The book to read for the child's first pick, and how many picks there are. */
   pin: { book: Book; count: number } | null;
   /**
    * The book to read for each list's next item, by the id of the item's book. For a set, it is one

@@ -53,7 +53,7 @@ interface FoldingGroupProps {
   children: (width: number) => ReactNode;
 }
 
-/** Cards in a strip, which opens into a grid where there are more than a few. */
+/** Cards in a strip. If there are more than `STRIP_LISTS`, the user can open it into a grid. */
 export function FoldingGroup(props: FoldingGroupProps) {
   const { title, count, onToggle, cardWidth, bleed, children } = props;
   const { bookLists: t } = useStrings();

@@ -16,7 +16,7 @@ interface MissingBooksSheetProps {
   onChanged?: () => void;
 }
 
-/** Puts the books of a list that are missing at home on the wishlist. */
+/** Lets the user put missing books of a list on the wishlist. */
 export function MissingBooksSheet(props: MissingBooksSheetProps) {
   const { visible, listId, childId, onClose, onChanged } = props;
   const next = useRef<(() => void) | null>(null);

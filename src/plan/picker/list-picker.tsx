@@ -65,8 +65,8 @@ export function ListPicker(props: ListPickerProps) {
     setFilter({ canFit, childId, on: canFit });
   const fits = canFit && filter.on;
 
-  // Remembers which lists were saved at first. Otherwise a list that is saved in the meantime would
-  // move its card away from under the finger.
+  // Remembers which lists were starred at first. Otherwise the card of a list that gets its star in
+  // the meantime would move away from under the finger.
   const [savedIds, setSavedIds] = useState<ReadonlySet<string> | null>(null);
   if (!savedIds && !loading && lists.length > 0)
     setSavedIds(new Set(lists.filter(({ starred }) => starred).map(({ id }) => id)));

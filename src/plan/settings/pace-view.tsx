@@ -16,7 +16,7 @@ interface PaceViewProps {
   onChange: (change: Partial<Goals>) => void;
 }
 
-/** How often and how long, in the plan for reading together. */
+/** Lets the user set how often and how long to read, in the plan for reading together. */
 export function PaceView({ goals, lastWeek, onChange }: PaceViewProps) {
   const s = useStyles();
   const { planPage: t } = useStrings();

@@ -7,7 +7,7 @@ const key = (childId: string) => `plan_entry_dismissed_${childId}`;
 const USED = 'used';
 const REMINDS_AFTER_MS = 30 * 86_400_000;
 
-/** `stored` is when the user said "not now", or `USED` once they have changed plans. */
+/** `stored` is when the user said "not now", or `USED` after they have chosen the other plan. */
 const isEntryHidden = (stored: string | null): boolean =>
   stored === USED || isRecent(Number(stored), REMINDS_AFTER_MS);
 
@@ -34,7 +34,7 @@ export function useSoloEntry(childId: string | null) {
   return {
     invites: !!childId && hidden[childId] === false,
     dismiss: () => hide(String(Date.now())),
-    /** Ends the invitation for good: a user who has changed plans once knows how to. */
+    /** Ends the invitation for good: a user who has chosen the other plan once knows how to. */
     end: () => hide(USED),
   };
 }

@@ -7,7 +7,7 @@ interface Situation {
   data: PlanData;
   facts: PlanFacts;
   access: AccessRecord;
-  /** True when the whole family has no child, not only this phone. */
+  /** True when the family has no child, not while one may still be on its way to this phone. */
   noChild: boolean;
   awaitsSync: boolean;
   loading: boolean;
@@ -23,7 +23,7 @@ export interface PlanView {
   /** The kind of plan, or plain while none can be made. */
   title: 'plain' | 'school' | 'weekly';
   canSwitch: boolean;
-  /** The child is old enough for the plan for reading alone. */
+  /** Whether the tab may invite the user to the plan for reading alone. */
   mayInvite: boolean;
   /** A picture of what is missing, once it is sure to be missing. */
   art: boolean;

@@ -80,7 +80,7 @@ function dayPaging() {
     },
     /**
      * Scrolls to a day that was chosen elsewhere. Behind another page the cards jump there: nobody
-     * would see them move, and a phone might not move them to the end.
+     * would see them move, and a phone might not move them all the way.
      */
     show(date: string | null, to: number, scroller: Scroller, isInFront: boolean) {
       if (placed && date !== told) go(to, scroller, isInFront);

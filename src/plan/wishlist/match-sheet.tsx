@@ -19,7 +19,7 @@ export interface FoundMatch extends WishShelfMatch {
   settled?: boolean;
 }
 
-/** The edition at home of a wished book. */
+/** Another edition of the wished book, if the family has one at home. */
 export function ownedEdition(item: WishItem): FoundMatch | null {
   const { other_edition: owned } = item;
   return (

@@ -85,7 +85,7 @@ function ageText(
   return t.fitBase(ages.min, ages.max) + suffix[ageFit(child, ages.min, ages.max)];
 }
 
-/** What has become of a child's request; null for other wishes. */
+/** Says that a child's request waits or was declined; null for other wishes. */
 export function reviewLine(
   item: WishItem,
   {

@@ -42,7 +42,7 @@ test('a search goes on in the catalogue, also after the first book that is added
   await insertBooks({ id: idOf('moon-cat'), title: '月亮猫', shelved: true });
   const view = render(<WishlistBody query="猫" />, { wrapper: OnPhone });
   await screen.findByText(home.emptyFilter);
-  // What is at home needs no wish.
+  // A book at home has a badge instead of the button that adds a wish.
   await screen.findByText(webSearch.haveBadge);
   fireEvent.press((await screen.findAllByText(webSearch.wish))[0]!);
   await screen.findByText(wishlistPage.addShelf);

@@ -119,8 +119,8 @@ export function WishlistBody(props: WishlistBodyProps) {
         ListEmptyComponent={<NoWishes searching={searching} />}
         ListFooterComponent={
           searching && !tidy.isOn ? (
-            // Books beyond the wishlist are searched for even if some wishes match. Otherwise the
-            // first match would end the search.
+            // The catalogue is searched even if some wishes match. Otherwise its results would be
+            // gone as soon as the user wishes for one of them.
             <WebBookResults
               query={query}
               child={child}

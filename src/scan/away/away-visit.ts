@@ -165,7 +165,7 @@ export type AskWhich = (books: FoundBook[], how: { intro?: string; canSearch: bo
 
 /**
  * Takes the book with this barcode off the shelf, or asks which one if there are several. A barcode
- * that has `stayed` in view takes off no second book, nor the same one again after an undo.
+ * that has `stayed` in view takes off no more than one book, and after an undo none at all.
  */
 export async function takeByIsbn(
   visit: AwayVisit,
@@ -198,7 +198,7 @@ export async function takeByIsbn(
   showBanner(visit, states.some(Boolean) ? t.alreadyAway : t.notOnShelf);
 }
 
-/** Looks for a photographed cover among the family's books. */
+/** Gets a photo of a cover from the user, and looks for its book among those at home. */
 export async function findByCover(
   visit: AwayVisit,
   from: PhotoOrigin,

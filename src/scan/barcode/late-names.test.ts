@@ -46,8 +46,8 @@ test('a search that ends in vain asks for the title of the book in hand, and for
   await syncFresh();
   await waitFor(() => expect(visit.get().shots).toHaveLength(2));
   const { banner, last, shots } = visit.get();
-  // No notice pops up, not even about an earlier visit's book: it would cover the button while the
-  // parent types the title.
+  // No notice pops up, not even about an earlier visit's book: while the parent types the title, it
+  // would cover the button that saves it.
   const bookId = shots[1]!.bookId!;
   const missed = ['earlier', bookId].map(
     (id) => ({ kind: 'miss', bookId: id, title: '' }) as const,

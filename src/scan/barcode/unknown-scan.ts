@@ -16,7 +16,10 @@ import { inVisit, type Visit } from '../visit/visit';
 
 const UNKNOWN_BANNER_MS = 5000;
 
-/** Changes from barcodes to covers. The next photo names `placeholder`, if there is one. */
+/**
+ * Changes from barcodes to covers. The next photo is meant to identify `placeholder`, if there is
+ * one.
+ */
 export function shootCoverFor(visit: Visit, placeholder: string | null): void {
   hideBanner(visit);
   setCapture(visit, 'cover');

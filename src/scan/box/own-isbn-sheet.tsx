@@ -20,7 +20,7 @@ interface OwnIsbnSheetProps {
   bookTitle: string;
   onDone: () => void;
   onKeepScanning: () => void;
-  /** Puts the box itself on the shelf. */
+  /** Opens the scanner, with which the user can put the box on the shelf. */
   onStock?: () => void;
 }
 

@@ -21,7 +21,7 @@ interface CameraFrameProps {
   height?: number | null;
   /** The height of the controls that lie over the foot of a picture that fills the page. */
   controls?: number;
-  /** The button that leaves goes back to scanning barcodes, and doesn't close the page. */
+  /** Whether the way out is an arrow back to the barcodes, not a cross that closes the page. */
   back?: boolean;
   onLeave: () => void;
   /** Stands between the button that leaves and the one for the light. */

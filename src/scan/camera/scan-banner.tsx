@@ -8,7 +8,7 @@ export interface BannerContent {
   text: string;
   /** The capsule has already had a screen reader say the text. */
   isHeard?: boolean;
-  /** Leads to the camera for covers, or to where a title is typed. */
+  /** Leads to where a cover is photographed, a title is typed or a volume is picked. */
   action?: {
     label: string;
     types?: boolean;

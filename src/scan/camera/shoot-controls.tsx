@@ -11,7 +11,7 @@ interface ShootControlsProps {
   caption: string;
   hint?: string;
   onLibrary: () => void;
-  /** Ends once the photo is there. */
+  /** The shutter is shown as busy until this promise ends. */
   onShoot: () => Promise<unknown>;
   /** At the right of the shutter. */
   end: ReactNode;

@@ -21,7 +21,7 @@ export const SCAN_PAGE: Page = {
   stage: { least: 300, part: 0.54, below: 372, most: 560 },
   sweepMs: 1800,
 };
-/** The camera gives way to the offer of a whole set. */
+/** The camera's picture is smaller here, to leave room for the offer of a whole set. */
 export const OFFER_PAGE: Page = { ...SCAN_PAGE, stage: { ...SCAN_PAGE.stage, below: 456 } };
 export const AWAY_PAGE: Page = {
   stage: { least: 280, part: 0.48, below: 400, most: 520 },
@@ -46,7 +46,7 @@ export const barcodeFrame = ({ width }: Window, stage: number, top: number) => (
   height: Math.max(LEAST_FRAME, Math.min(176, frameRoom(stage, top))),
 });
 
-/** Whether there is room for the title's second line above the frame at its least height. */
+/** Whether the text under the title fits above the frame when that has its least height. */
 export const hasSecondLine = (stage: number, top: number) => frameRoom(stage, top) >= LEAST_FRAME;
 
 /** As large as a cover can be in the `room` that the page leaves it. */
@@ -56,10 +56,10 @@ export function coverFrame({ width: window }: Window, room: number) {
   return { width, height };
 }
 
-/** The photographed covers, side by side. */
+/** The sizes of the strip, on which the cards of the shots stand side by side. */
 export const STRIP = { side: 22, gap: 8, chip: 70 };
 
-/** How many covers on the strip are in sight: the newest, unless the user scrolls back. */
+/** How many cards on the strip are in sight: the newest, unless the user scrolls back. */
 export function shotsInSight({ width }: Window, doneCount: number): number {
   const { side, gap, chip } = STRIP;
   const room = width - 2 * side - (doneCount > 0 ? chip + gap : 0);

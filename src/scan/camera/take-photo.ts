@@ -8,7 +8,7 @@ import { showBanner } from './tell';
 const QUALITY = 0.5;
 
 export interface CoverPhoto {
-  /** Cut to the frame, as it is sent. */
+  /** The small picture that is sent, cut to the frame if there is one. */
   base64: string;
   uri: string;
   frame?: CoverFrameRect | null;

@@ -33,7 +33,7 @@ function RoundButton({ label, icon, lit, onPress }: RoundButtonProps) {
 }
 
 interface TopBarProps {
-  /** The button that leaves goes back to scanning barcodes, and doesn't close the page. */
+  /** Whether the way out is an arrow back to the barcodes, not a cross that closes the page. */
   back?: boolean;
   onLeave: () => void;
   children?: ReactNode;

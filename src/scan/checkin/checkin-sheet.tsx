@@ -56,7 +56,7 @@ interface CheckinSheetProps {
   mode: ReadingMode | null;
   onPickMode: (mode: ReadingMode | null) => void;
   onLogThenName: () => void;
-  /** Set when the child may be asked how it liked the book. */
+  /** Set when the sheet asks the grown-up how the child liked the book. */
   reaction?: CheckinReaction | null;
   onReact: (reaction: Reaction | null, tags: string[]) => void;
   onNotThis?: () => void;

@@ -30,7 +30,7 @@ const pickedVolumes = ({ volumes }: CheckinConfirm, { picks }: CheckinForm): Boo
 export const minutesEach = (minutes: number | null, volumes: number): number | null =>
   minutes && volumes > 1 ? Math.max(1, Math.round(minutes / volumes)) : minutes;
 
-/** The one book that the child may be asked about. */
+/** The one book about which the sheet may ask how the child liked it. */
 export function reactionTarget(confirm: CheckinConfirm | null, form: CheckinForm): string | null {
   if (!confirm || form.picks.length > 1) return null;
   return form.picks[0] ?? confirm.book.id;

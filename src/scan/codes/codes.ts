@@ -17,7 +17,7 @@ export function isValidEan(code: string): boolean {
 /** An ISBN by its looks, or the ISSN of a periodical. */
 export const isBookishCode = (code: string): boolean => /^97[789]\d{10}$/.test(code);
 
-/** `qr` may be a link of the app; the others are numbers that can name a book, or never do. */
+/** `book` codes can stand for a book, `notBook` codes can't, and `qr` may be a link of the app. */
 export type CodeClass = 'book' | 'notBook' | 'qr';
 
 export function classifyCode(data: string, type: unknown): CodeClass {

@@ -121,7 +121,7 @@ async function takeBack(visit: Visit, book: Book, wasNew: boolean): Promise<void
 
 /**
  * The user says that a book is the wrong one. If it was scanned just now and the family has typed
- * its title, that may only be mistyped, so the page asks first.
+ * its title, it may be the right book with a typing mistake, so the page asks first.
  */
 export async function startNotThis(
   visit: Visit,

@@ -26,7 +26,7 @@ export async function chooseSameIsbn(visit: Visit, candidate: IsbnCandidate): Pr
   if (notThis && !candidate.families) setCapture(visit, 'barcode');
   await closeSheet(visit, 'sameIsbn');
   if (notThis && candidate.families) {
-    // Only other families have scanned this book with the number. The service notes it for this
+    // Only other families have said that the barcode means this book. The service notes it for this
     // family too, or the next scan would find the wrong book again.
     const request = { title: candidate.title, book_id: candidate.id, source: 'search' };
     await adoptLookup(visit, request, { notThis, place });

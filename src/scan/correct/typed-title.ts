@@ -16,8 +16,8 @@ import { adoptLookup } from './choose-book';
 import { correctTitle, keepBook } from './wrong-title';
 
 /**
- * The user types no title after all. The next cover photo doesn't name the scanned book either,
- * unless the page was opened to name it.
+ * The user types no title after all. The next cover photo isn't meant for the scanned book either,
+ * unless the page was opened to identify it.
  */
 export async function cancelTitle(visit: Visit): Promise<void> {
   const { notThis, mistyped } = visit.get().sheets.naming ?? {};

@@ -109,7 +109,7 @@ async function homeOffer(visit: Visit, book: Book): Promise<Found | null> {
 
 async function findOffer(visit: Visit, bookId: string) {
   const book = await visit.guard(getBook(bookId));
-  // It is settled already with which set the book is shelved, if any.
+  // The book is already filed, in a set or as one that stands alone.
   if (!book || (await visit.guard(getShelfSetId(book.id)))) return null;
   const { offer, hasHome } = await memberOffer(visit, book);
   for (const { setId } of offer?.rows ?? []) visit.setsOffered.add(setId);

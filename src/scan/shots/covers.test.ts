@@ -309,7 +309,7 @@ test('what was photographed is stored before the page goes, also what is still b
   await shoot(plainPhoto());
   await waitFor(() => expect(visit.get().shots[2]!.jobId).toBeTruthy());
   const { jobId } = visit.get().shots[2]!;
-  // The next book is another child's.
+  // No child is chosen any more. The covers that were photographed before keep theirs.
   visit.put({ childId: null });
   const uri = await photoFile(coverPhoto('moss'));
   addShot(visit, { id: 'compared', kind: 'cover', uri });

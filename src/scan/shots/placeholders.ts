@@ -9,7 +9,10 @@ import { removeShot } from '../visit/queue';
 import { type ScanShot } from '../visit/shot';
 import { type Visit } from '../visit/visit';
 
-/** From now on no photo names this placeholder, not even one that was taken for it. */
+/**
+ * From now on no cover photo of this visit is meant to identify the placeholder, not even one that
+ * was taken to do so.
+ */
 function forgetPlaceholder(visit: Visit, placeholder: string): void {
   if (placeholder === visit.retire) visit.isRetireOpen = false;
   const { shots, placeholder: next } = visit.get();

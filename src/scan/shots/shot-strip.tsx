@@ -20,7 +20,7 @@ interface ShotStripProps {
   onOpen: (shot: ScanShot) => void;
 }
 
-/** The covers that were photographed on this visit, each with what has become of it. */
+/** The photographed covers and unknown barcodes of this visit, each with what has become of it. */
 export function ShotStrip({ shots, doneCount = 0, onOpen }: ShotStripProps) {
   const { scan: t } = useStrings();
   const c = useColors();

@@ -44,7 +44,7 @@ export function addShot(visit: Visit, fields: Parameters<typeof makeShot>[0]): S
 export const countNameless = (shots: ScanShot[]): number =>
   shots.filter(({ kind, status }) => kind === 'scan' && status !== 'done').length;
 
-/** The unidentified book that a shot is to name. */
+/** The unidentified book of a scanned barcode, or the one that a cover photo is to identify. */
 export const placeholderOf = (shot: ScanShot | null): string | null =>
   (shot?.kind === 'scan' ? shot.bookId : shot?.placeholderId) ?? null;
 

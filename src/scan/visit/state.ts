@@ -45,7 +45,7 @@ export interface CheckinConfirm {
 export interface CheckinForm {
   picks: string[];
   recognizedId: string | null;
-  /** Covers that were photographed to find the volume, each with the one that it showed. */
+  /** Cover photos that were taken to find the volume, each with the volume that was recognised. */
   photos: { base64: string; volumeId: string | null }[];
   duration: number | null;
   mode: ReadingMode | null;
@@ -69,7 +69,7 @@ export interface SameIsbnState {
   candidates: IsbnCandidate[];
   mode: ScanMode;
   draftId?: string | null;
-  /** The book that the user has turned down, if the candidates are the other ones. */
+  /** Set when the user has turned down this book, and now chooses among the others. */
   others?: NotThisBook;
   place: BatchPlace | null;
   /** The stored scan that waits for the answer. If the app ends, the inbox asks instead. */
@@ -204,7 +204,7 @@ export interface VisitState {
   counted: ReadonlySet<string>;
   /** Shots that are settled and have left the strip. */
   doneCount: number;
-  /** The unidentified book that the next cover photo names. */
+  /** The unidentified book that the next cover photo is meant to identify. */
   placeholder: string | null;
   /** The barcode of the book on the next cover photo, if it is known. */
   coverIsbn: string | null;

@@ -59,8 +59,8 @@ export async function takeScanBack(visit: Visit, bookId: string, wasNew: boolean
   const before = shelf.get(id) ?? (wasNew ? NOT_HERE : null);
   if (!before) return;
   if (!(await putShelfRowsBack(id, shelf, wasNew))) takeBackLater(visit, id);
-  // Back at its first place, the book doesn't count as moved. Otherwise an earlier scan of this
-  // visit has moved it, and rightly.
+  // A book that is back at its first place doesn't count as moved. If it stands elsewhere, an
+  // earlier scan of this visit has rightly moved it there.
   const moved = new Map(visit.get().moved);
   if (moved.get(id) === before.location_id) moved.delete(id);
   visit.put({ moved });

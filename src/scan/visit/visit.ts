@@ -57,7 +57,7 @@ export interface Visit
   isWorkingOff: boolean;
   /** Scans of a batch are resolved one after another. */
   chain: Promise<unknown>;
-  /** How scanned books stood in the family right before their last scan. */
+  /** Where scanned books stood right before their last scan, or that they were away. */
   before: Map<string, ShelfRow>;
   /** The last scanned book, if this phone didn't know it, and how the shelf stood before. */
   newcomer: { bookId: string; shelf: Shelf } | null;

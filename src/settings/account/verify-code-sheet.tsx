@@ -49,8 +49,8 @@ export function VerifyCodeSheet({
   const [stage, setStage] = useState<'checking' | 'reauth' | 'target'>('checking');
   const [target, setTarget] = useState('');
   /**
-   * The service has refused to link the address before the user has proved that the account is
-   * theirs. After the proof, the sheet tries again by itself.
+   * The service has refused to link the address, and first wants a proof that the account is the
+   * user's. After the proof, the sheet tries again by itself.
    */
   const [retries, setRetries] = useState(false);
   const sent = useCodeSending();

@@ -11,7 +11,7 @@ function screenshotEdit({ width, height }: PictureSize): PictureEdit {
   return height > LONGEST_SIDE ? { height: LONGEST_SIDE, quality } : { quality };
 }
 
-/** Pictures ready to be sent; null when the phone doesn't let the app at its photos. */
+/** Pictures ready to be sent; null when the app may not see the phone's photos. */
 export async function pickScreenshots(limit: number): Promise<string[] | null> {
   const picked = await pickPhotos('library', { limit });
   if (picked.kind !== 'ok') return picked.kind === 'denied' ? null : [];

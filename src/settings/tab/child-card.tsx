@@ -10,7 +10,7 @@ import { useStrings, useUiLang } from '@/ui/use-strings';
 
 interface ChildCardProps {
   child: Child;
-  /** How often the family has read with the child; undefined until that is known. */
+  /** How many readings of this child are logged; undefined until that is known. */
   times?: number;
   isCurrent: boolean;
   isManager: boolean;

@@ -22,7 +22,7 @@ const inParts = (address: string) => address.replace(/[@.]/g, '\u200b$&');
 const NAME_SIZE = 18;
 const PEN = 21;
 
-/** Makes a name smaller if its longest word doesn't fit on one line with the pen beside it. */
+/** Makes a name smaller if its longest word doesn't fit on one line with the edit icon. */
 const nameSize = (name: string, room: number) =>
   Math.min(
     ...name

@@ -13,7 +13,7 @@ import { useStrings } from '@/ui/use-strings';
 
 import { RowGroup } from '@/ui/rows/group-card';
 
-/** What waits for the user: invitations, people who want to come in, a merge. */
+/** What waits for the user: invitations, people who want to join, a family that wants to merge. */
 export function TodoCard({ info }: { info: FamilyInfo }) {
   const { settingsPage: t, familyPage } = useStrings();
   const s = useStyles();

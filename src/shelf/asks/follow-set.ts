@@ -25,5 +25,8 @@ async function follow(bookId: string): Promise<void> {
   void sync();
 }
 
-/** Files a new book on the shelf in the set that lists it, if the family has just one such set. */
+/**
+ * When a book is new on the shelf, files it in the set that lists it, if the family has just one
+ * such set.
+ */
 export const followSet = (bookId: string): Promise<void> => follow(bookId).catch(() => {});

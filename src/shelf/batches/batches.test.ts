@@ -71,8 +71,8 @@ describe('what a child shelves', () => {
         [],
         expect.stringContaining('"book_ids":["a"]'),
       ]);
-      // A sync brings a book that a parent has scanned, and the child moves it. The shelf row of a
-      // book that the child has scanned hasn't come yet.
+      // A sync brings a book that a parent has scanned, and the child moves it. The parents needn't
+      // hear of that. But they hear of `late`, whose shelf row hasn't come from the service yet.
       await insert('family_books', { id: 'theirs', book_id: 'parents', rev: 7 });
       await setBookLocation('parents', 'hall');
       noteInSession('late');

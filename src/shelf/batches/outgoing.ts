@@ -88,8 +88,9 @@ function withBatch(queue: ShelfBatch[], id: string, bookIds: string[]): ShelfBat
 
 /**
  * Adds a book to the open visit of the scanner, if there is one. `isNew` is false for a book that
- * was on the shelf already. If it stood there before the visit, it may be an empty box, and its
- * volumes come back with it. Otherwise a sync may have brought it, and it isn't added.
+ * was on the shelf before its scan. Such a book still counts if it stood there before the visit: it
+ * may be an empty box whose volumes come back now. Otherwise a sync may have brought it during the
+ * visit, and it is left out.
  */
 export const noteInSession = (bookId: string, isNew = true): void =>
   open.forEach((session) => {

@@ -31,7 +31,7 @@ export const feedAnalyses: Feed = () => {
       notify(t.failuresTask(failures.length), {
         tone: 'error',
         unread: true,
-        // Names new failures first, since a tap on the notice opens the book of a single new one.
+        // Names the new failures first. If only one is new, a tap on the notice opens its book.
         detail: [...fresh, ...known].map(({ label }) => label).join(common.listSep),
         route: fresh.length === 1 ? `/book/${fresh[0]!.bookId}` : null,
       });

@@ -59,7 +59,7 @@ export function DraftCard({ draft, scanShot, follow, leaveTo }: DraftCardProps) 
           {refused ? <RefusedNote draft={draft} /> : <DraftFacts draft={draft} />}
         </View>
         {/* A pick draft can only be thrown away if the scan has logged or shelved nothing.
-            Otherwise the answer has to say which book that belongs to. */}
+            Otherwise the user has to say which of the books it was. */}
         {(refused || (draft.kind === 'pick' && !draft.pick.written)) && !busy && (
           <Pressable
             accessibilityRole="button"

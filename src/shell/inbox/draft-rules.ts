@@ -38,7 +38,7 @@ export const codeToName = (draft: ScanDraft): string | null =>
     ? null
     : draft.scanIsbn || (draft.viaMatch ? draft.isbn : null);
 
-/** The unidentified book that the scan left on the phone. */
+/** The placeholder for the draft's barcode, or null if the draft has none. */
 export function scannedBook(draft: ScanDraft): string | null {
   if (draft.kind === 'name') return draft.isbn ? draft.bookId : null;
   return draft.kind === 'shelf' ? (draft.placeholderId ?? null) : null;

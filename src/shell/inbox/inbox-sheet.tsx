@@ -125,8 +125,8 @@ function DraftCards({ drafts, scanShots, ...ways }: ReturnType<typeof useDrafts>
 }
 
 /**
- * Tasks that follow the service's work on books. "Mark all as read" ends these tasks, so no notice
- * tells the result of the work.
+ * Tasks that follow the service's work on books. After "Mark all as read" the app stops following
+ * that work, so no notice tells the result.
  */
 const WATCHES = new Set(['analysis-watch', 'identify']);
 

@@ -9,7 +9,10 @@ import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-/** Page photos that are still on the phone, by book, and the books whose photos are on their way. */
+/**
+ * How many page photos of each book are still on the phone, and the books whose photos are being
+ * sent, or read by the service.
+ */
 export interface KeptPages {
   counts: ReadonlyMap<string, number>;
   sending: readonly string[];

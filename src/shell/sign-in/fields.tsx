@@ -81,7 +81,7 @@ export function PasswordField(props: FieldProps) {
 interface CodeFieldProps extends FieldProps {
   onType: (code: string) => void;
   sending: boolean;
-  /** Seconds left until the next code. */
+  /** Seconds until the user can ask for another code. */
   wait: number;
   onSend: () => void;
 }

@@ -27,7 +27,7 @@ import { useService } from './use-service';
 import { useSignIn } from './use-sign-in';
 import { WaysIn } from './ways-in';
 
-/** In a lower window, the logo and the space around the name are smaller. */
+/** If the window is less high than this, the logo and the space around the name are smaller. */
 const LOW = 700;
 /** After this time, the splash doesn't wait for the logo any longer. */
 const LOGO_WITHIN_MS = 600;

@@ -7,7 +7,7 @@ export type Mode = 'sms' | 'password' | 'register' | 'reset';
 export const firstMode = (invite: string): Mode =>
   isCN ? 'sms' : invite ? 'register' : 'password';
 
-/** The modes that make an account, and so need the agreement. */
+/** The modes that can make a new account, and so need the agreement. */
 export const signsUp = (mode: Mode): boolean => mode === 'sms' || mode === 'register';
 
 /**

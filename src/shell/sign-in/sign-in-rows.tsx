@@ -51,7 +51,8 @@ export function SignInRows({ service, signIn, codeField }: SignInRowsProps) {
   const password = {
     value: form.password,
     onChangeText: (text: string) => type({ password: text }),
-    // Only the button makes a new account, since its label says that the user agrees to the terms.
+    // The Enter key can sign in, but never makes a new account: for that, the user has to press the
+    // button, whose label says that they agree to the terms.
     ...(mode === 'password' && { returnKeyType: 'go' as const, onSubmitEditing: signIn.submit }),
   };
   const subtitle = {

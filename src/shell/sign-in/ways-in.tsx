@@ -19,7 +19,7 @@ interface WaysInProps {
   hidden: boolean;
 }
 
-/** Other ways to get in than the one on the card. */
+/** Other ways to get in than the form above. */
 export function WaysIn({ service, signIn, onPair, hidden }: WaysInProps) {
   const s = useStyles();
   const t = useStrings().loginPage;

@@ -6,7 +6,7 @@ import { HeaderOverlay } from './header-overlay';
 import { TABS } from './tab-list';
 import { Tabs } from './tab-navigator';
 
-/** The app's home: four tabs side by side. */
+/** The four tabs side by side, and what lies over all of them. */
 export function TabLayout() {
   const { tabs } = useStrings();
   if (!useSignedIn()) return null;

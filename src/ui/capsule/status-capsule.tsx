@@ -51,8 +51,9 @@ export function StatusCapsule({ inboxOpen, ...ways }: Ways & { inboxOpen: boolea
   useEffect(() => onInboxRequest(openInbox), [openInbox]);
   useEffect(() => setCapsuleHostHidden(isFree), [isFree]);
   useEffect(() => {
-    // Forgets the height that this capsule left behind when a sheet covered it. If it finds one
-    // when it comes back, the sheet had a capsule of its own, whose look it then takes over.
+    // Forgets the height that this capsule left behind when a sheet covered it. If there is one
+    // again when this capsule comes back, it is from the sheet's own capsule, whose look this one
+    // then takes over.
     if (phase === 'gone' && covered) takeCapsuleHandoffLift();
     if (phase !== 'leaving') return;
     setCapsuleSeg(null);

@@ -45,7 +45,7 @@ const stepsOf = (t: Samples): Record<string, () => void> => ({
   'open sheet': () => sheetOpen.set(true),
 });
 
-/** Buttons that make the capsule show what the app may ask of it. */
+/** Buttons that make the capsule show actions, work, questions and notices. */
 export function StatusSection() {
   return <Steps of={stepsOf(useSamples())} />;
 }

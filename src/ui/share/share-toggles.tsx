@@ -27,7 +27,7 @@ interface ShareTogglesProps {
   /** The text beside the label: the usual one if left out, none if null. */
   coversSub?: string | null;
   hasWho?: boolean;
-  /** Comes first; the child's rows show only while it is on. */
+  /** Comes first. The switches for the child's name and age show only while this one is on. */
   extra?: ToggleOption;
   option?: ToggleOption;
   uiLang: string;

@@ -23,9 +23,8 @@ export const family = {
     if ((await app.pendingCount()) === 0) await app.session.logout();
   },
   'passes the phone on': async ({ app, home, phone }) => {
-    // After a new sign-in, the service recognizes a phone only by the pushes that the phone names,
-    // eight at most. If more had failed, the phone couldn't take back what one of the others had
-    // done.
+    // After a new sign-in, the service recognizes a phone only by the earlier pushes that it names,
+    // seven at most. If more had failed, it couldn't take back what the unnamed ones had done.
     const unheard: string[] = JSON.parse((await app.kvGet('sync_unacked')) ?? '[]');
     if (phone === home.mum || unheard.length > 4) return;
     await app.session.logout();

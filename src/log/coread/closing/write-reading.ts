@@ -10,7 +10,7 @@ import {
 
 import { LONGEST_MS } from '../timer';
 
-/** The note of a log that marks readings timed in the reading mode. */
+/** The note of every log that the reading mode adds, whether the child read alone or not. */
 const COREAD = 'coread';
 
 export interface FinishedReading {

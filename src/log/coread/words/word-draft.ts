@@ -9,7 +9,7 @@ export type OfferedWord = Pick<SharedWord, 'word'> & Partial<SharedWord>;
 /** A photographed page, with what the service has read on it. */
 export interface ReadPage extends Pick<WordPhoto, 'photo_url' | 'lines' | 'others'> {
   uri: string;
-  /** The word in the form when the page was photographed; `found` is the line with that word. */
+  /** The word that was typed when the page was photographed; `found` is the line with that word. */
   word: string;
   found: PageLine | null;
 }

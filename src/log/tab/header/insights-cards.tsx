@@ -12,7 +12,7 @@ import { monthNumber } from './report-card';
 export const reportRoute = (month: string, childId: string | null): string =>
   `/month-report/${month}${childId ? `?child=${encodeURIComponent(childId)}` : ''}`;
 
-/** The newest report that was read already; a new one has a card of its own. */
+/** The link to the latest month report; null while that is new and has a card of its own. */
 function footerOf(t: UiStrings, { latestReport, reports, childId }: LogData) {
   const isNew = reports?.rows.some(({ child }) => child.id === childId);
   if (!latestReport || isNew) return null;

@@ -27,7 +27,7 @@ interface ReportCardProps {
   onOpen: (row: MonthReportRow) => void;
 }
 
-/** Last month's reports, until they have been read. */
+/** Last month's reports that were not opened on this phone yet. */
 export function ReportCard({ entry, hasSiblings, onOpen }: ReportCardProps) {
   const s = useStyles();
   const c = useColors();

@@ -141,6 +141,6 @@ export function pickMeta(book: PickableBook, inList: ReadonlySet<string>, t: Lis
     : t.setOf(book.set_title!, book.set_count);
 }
 
-/** A volume whose set is known by its title. */
+/** Whether the book is a volume, and the title of its set is known. */
 export const isSetVolume = ({ kind, parent_id, set_title }: PickableBook): boolean =>
   kind === 'volume' && !!parent_id && !!set_title;

@@ -34,7 +34,7 @@ test.each<[string, PlanLangSetting, string]>([
   ['the last one unchecked', withChecked(planLangOf(0, null), 'zh'), 'Any'],
 ])('book languages: %s', (_, setting, summary) => {
   const goals = planLangToGoals(setting);
-  // A mix that the store doesn't accept would be lost when it is read again.
+  // `cleanLangMix` runs each time the goals are loaded, so it must leave the new mix as it is.
   expect(cleanLangMix(goals.lang_mix)).toEqual(goals.lang_mix);
   expect(planLangSummary(goals, EN)).toBe(summary);
 });
