@@ -15,7 +15,7 @@ export const CapsuleHeight = 54;
 /** Between the tab bar and the capsule above it. */
 export const CapsuleGap = 22;
 
-/** A book cover's width, divided by its height. */
+/** The width of a book's cover as a share of its height. */
 export const COVER_ASPECT = 0.72;
 export const COVER_MAX_WIDTH = 800;
 /** A photo is brought down to this width before a cover is cut out of it. */

@@ -11,7 +11,7 @@ export interface AnalysisOutcome {
   kind: 'ready' | 'failed' | 'later' | 'adult' | 'restricted' | 'gaveUp';
   entry: { title: string; note?: string };
   bookId: string;
-  /** The book as the service sent it; null when it refused the request. */
+  /** The book as the service sent it; null when the service refuses to send it. */
   book: CatalogueBook | null;
 }
 

@@ -111,8 +111,8 @@ export async function dropShownNotifications(): Promise<void> {
 }
 
 /**
- * Whether the app may show notifications. With `ask`, the phone asks the user first if it still
- * can.
+ * Whether the app may show notifications. With `ask`, the user is first asked for the permission,
+ * if it is missing and the phone still lets the app ask.
  */
 export async function mayNotify({ ask = false } = {}): Promise<boolean> {
   const service = await notificationService();

@@ -10,8 +10,8 @@ import { hasUnshelvedWishes } from '@/store/wishlist';
 const MOST = 3;
 
 /**
- * Asks the service which wished books the family owns in another edition. Returns whether the
- * answer has changed.
+ * Asks the service which wished books are at home in another edition. Returns whether the answer
+ * has changed.
  */
 export async function refreshWishEditions({ announce }: { announce: boolean }): Promise<boolean> {
   if (isGuestNow()) return false;

@@ -184,7 +184,7 @@ test('what is typed on a sheet leaves the page below it where it is', async () =
     const place = await toggle.boundingBox();
     await button(page, t.loginPage.linkChildDevice).tap();
     await button(page, t.loginPage.pairConfirm).waitFor();
-    // By now the sheet has risen. If it moved the page along, that would be seen.
+    // Gives the sheet and the keyboard time to rise: that is when the page below could move.
     await page.waitForTimeout(1500);
     assert.deepEqual(await toggle.boundingBox(), place);
   } finally {

@@ -92,8 +92,8 @@ export function askWhoseIsbn(page: BookPage, namesSet: boolean): void {
 }
 
 /**
- * Asks whether the book is a whole set. If it has an ISBN, the first question is what its title
- * names: the set, or one book in it.
+ * Asks whether the book is a whole set, and how to find out its volumes. If the book is identified
+ * and has an ISBN, the first question is what its title names: the set, or one book in it.
  */
 export function askToSplit(page: BookPage): void {
   const { book, unidentified, isbnSingle, scannedSingle, sheets, run, t } = page;

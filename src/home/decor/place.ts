@@ -1,6 +1,6 @@
 import { type Decor, type DecorLayer } from './decor';
 
-/** The places on the shelf tab's page by which layers are placed, in points. */
+/** Sizes and positions on the home tab's page, in points. Layers are placed by them. */
 export interface DecorFrame {
   winW: number;
   pageH: number;

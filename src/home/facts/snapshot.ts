@@ -16,7 +16,7 @@ import { countActiveWishlist } from '@/store/wishlist';
 
 import { type ShelfContent } from './fold';
 
-/** All that the shelf tab shows of the family's library, loaded together. */
+/** All that the home tab shows of the family's library, loaded together. */
 export interface ShelfSnapshot extends ShelfContent {
   /** How many of each set's books this phone knows of, at home or not. */
   catalogVolumeCounts: ReadonlyMap<string, number>;

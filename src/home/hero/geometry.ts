@@ -22,7 +22,7 @@ const RING_MOST = 272;
  */
 const PEEK = 58;
 
-/** All in points of the shelf tab's page. */
+/** All in points of the home tab's page. */
 export interface HeroGeometry {
   /** The header and the pills stand beside the ring: a page held sideways is too low for all three. */
   isWide: boolean;

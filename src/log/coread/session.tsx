@@ -143,7 +143,7 @@ const spanSince = (startedAt: number | null, now = Date.now()) => ({
 
 /**
  * Times the reading. If a reading of this book was left open, that one goes on, and keeps the log
- * that a check-in has written for it. On a child's own device the timer starts by itself.
+ * that a check-in has written for it. A child's own device starts the timer at once.
  */
 function useTimer(
   openedId: string,

@@ -8,7 +8,7 @@ import { Font, Radius, themedStyles, whiteA } from '@/ui/theme';
 import { NoteRow } from './note-row';
 
 interface NoteVisibilityProps {
-  /** Whether the family may see the note. */
+  /** True: the whole family may see the note. False: only its author. */
   value: boolean;
   onChange: (value: boolean) => void;
   /** Whether the family could see the note before. Then it can't be hidden any more. */

@@ -37,7 +37,10 @@ export const recentlyRead = (volumes: Volume[], reads: VolumeReads): Volume[] =>
 
 const bare = (text: string) => searchForm(text).replace(/\s/g, '');
 
-/** Finds volumes by their title, or by their number in whatever form it is typed. */
+/**
+ * Finds volumes by their title or their number. The number may be typed alone or as the app writes
+ * it (“Vol. 3”); spaces and capitals don't matter.
+ */
 export function findVolumes(volumes: Volume[], query: string, t: Texts): Volume[] {
   const wanted = bare(query);
   if (!wanted) return volumes;

@@ -32,8 +32,9 @@ interface VerifyCodeSheetProps {
 }
 
 /**
- * Links another address to the account. Before that, the user proves with a password or a code that
- * the account is theirs, unless they have just done so.
+ * Links an e-mail address or phone number to the account, and replaces an earlier one of the same
+ * kind. First the user proves with a password or a code that the account is theirs, unless they
+ * have just done so.
  */
 export function VerifyCodeSheet({
   kind: asked,
@@ -76,7 +77,7 @@ export function VerifyCodeSheet({
         else enterReauth(state);
       },
       // If the service can't be asked whether it needs a proof, the sheet skips that step. If one
-      // is needed, the service says so when the address is linked.
+      // is needed, the service doesn't link the address without it.
       () => latest.current === asked && setStage('target'),
     );
   });

@@ -27,7 +27,7 @@ interface SetShelfSheetProps extends ChoiceHints {
   onConfirm: (volumeIds: string[], whole: boolean) => void;
 }
 
-/** Asks which volumes of a set the family has. */
+/** Lets the user tick the volumes of a set that are at home. */
 export function SetShelfSheet(props: SetShelfSheetProps) {
   const { visible, setId, preselectRest, focusId, onClose, onClosed, onConfirm } = props;
   const t = useStrings();

@@ -13,7 +13,7 @@ const SETTLE_MS = 420;
 
 /**
  * After the user has left a book's page, asks whether the book belongs on the shelf. The question
- * waits while a sheet is open, and on the pages for scanning and for reading together.
+ * waits while a sheet is open, and on the pages for scanning and of the reading mode.
  */
 export const ShelfAskHost = () => <HostOfFamily key={useSignal(scopeEpoch)} />;
 

@@ -9,7 +9,7 @@ export interface SettingRowProps {
   title: ReactNode;
   sub?: string | null;
   subColor?: string;
-  /** A short value at the right end. */
+  /** The setting's value, written small at the end of the row. */
   value?: string | number | null;
   valueColor?: string;
   titleColor?: string;
