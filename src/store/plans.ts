@@ -99,16 +99,20 @@ export async function savePlanLocal(
   });
 }
 
-/** Takes over a change that the service made, such as a swapped book. */
+/**
+ * Takes over a change that the service made, such as a swapped book, in the plan that had the
+ * revision `rev` before. If a sync has brought a newer one since, that may know more than `plan`.
+ */
 export async function updatePlanContentLocal(
   planId: string,
   plan: PlanContent,
-  tx?: Sql,
+  rev: number,
 ): Promise<void> {
-  const db = tx ?? (await getDb());
-  await db.run(`UPDATE plans SET content = ?, dirty = 0 WHERE id = ?`, [
+  const db = await getDb();
+  await db.run(`UPDATE plans SET content = ?, dirty = 0 WHERE id = ? AND rev = ?`, [
     JSON.stringify(plan),
     planId,
+    rev,
   ]);
 }
 

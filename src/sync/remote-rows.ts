@@ -155,8 +155,9 @@ export async function applyRemoteRows(
     // before the change. With a newer one, the row would undo what others have written meanwhile.
     if (isOutdated(row, own)) continue;
     const key = keyOf(row);
-    const holder = key ? holders.get(key) : undefined;
-    if (holder && holder.id !== row.id) {
+    const there = key ? holders.get(key) : undefined;
+    const holder = there?.id === row.id ? undefined : there;
+    if (holder) {
       // Two devices have each made a row for the same book or child, and only one can stay.
       if (row.deleted) {
         if (own) drop(own);
@@ -165,7 +166,7 @@ export async function applyRemoteRows(
       drop(holder);
     }
     const theirs = merge(names, row, own) as LocalRow;
-    const next = holder?.dirty && holder.id !== row.id ? withUnsent(theirs, holder) : theirs;
+    const next = holder?.dirty ? withUnsent(theirs, holder) : theirs;
     if (key) holders.set(key, next);
     rows.set(row.id, next);
     written.set(row.id, next);

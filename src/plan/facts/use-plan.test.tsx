@@ -2,7 +2,7 @@ import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { AppState } from 'react-native';
 
 import { setCurrentChildId } from '@/api/current-child';
-import { generatePlan } from '@/api/plans';
+import { generatePlan, swapPlanBook } from '@/api/plans';
 import { addDays, localDate } from '@/lib/day';
 import { failureSlot } from '@/lib/failure';
 import { changeGoals, DEFAULT_GOALS, getGoalsForChild, saveGoalsForChild } from '@/store/goals';
@@ -111,6 +111,29 @@ test('what the service has planned is seen here too, although its answer was los
     await request();
     await waitFor(async () => expect(await planned()).not.toBe(before));
   }
+});
+
+test('a late answer to a swap takes back no book that the other parent has swapped since', async () => {
+  const plan = await shownPlan();
+  const swap = renderHook(() => useSwap(plan.current)).result;
+  const books = plan.current.data!.days.flatMap((day) => day.books);
+  const [theirs, ours] = books.slice(-2).map(({ book_id }) => book_id) as [string, string];
+  service.between = async ({ path }, answer) => {
+    const given = await answer();
+    if (!path.endsWith('/swap')) return given;
+    service.between = null;
+    await swapPlanBook(plan.current.data!.plan!.id, theirs, null, null);
+    await sync();
+    return given;
+  };
+  act(() => swap.current.open(ours, '', null));
+  act(() => swap.current.run());
+  await waitFor(() => expect(service.between).toBeNull());
+  await waitFor(() => expect(swap.current.subject).toBeNull());
+  const { days = [] } = (await getLatestPlan(guoguo))!.plan;
+  const planned = days.flatMap((day) => day.books ?? []).map(({ book_id }) => book_id);
+  expect(planned).not.toContain(ours);
+  expect(planned).not.toContain(theirs);
 });
 
 test('nothing is swapped in a plan that the other parent has replaced, and theirs comes at once', async () => {

@@ -17,6 +17,8 @@ import { type PlanState } from '../facts/use-plan';
 
 export interface SwapSubject {
   planId: string;
+  /** The plan's revision when the sheet opened. */
+  rev: number;
   bookId: string;
   title: string;
   why: PlanWhy | null;
@@ -52,11 +54,11 @@ export function useSwap({ data, reload }: PlanState) {
 
   const swap = useAction(async () => {
     if (!subject) return;
-    const { planId, bookId, title, why } = subject;
+    const { planId, rev, bookId, title, why } = subject;
     const guard = scopeGuard();
     const to = isListBook(why) ? target : null;
     const answer = await guard(swapPlanBook(planId, bookId, reason, to));
-    await guard(updatePlanContentLocal(planId, answer.plan));
+    await guard(updatePlanContentLocal(planId, answer.plan, rev));
     // A sync that is already running may still bring the old book back. So another one follows it.
     void syncFresh();
     setSubject(null);
@@ -90,7 +92,7 @@ export function useSwap({ data, reload }: PlanState) {
       setReason(null);
       setNext(null);
       setTarget('list');
-      setSubject({ planId: data.plan.id, bookId, title, why });
+      setSubject({ planId: data.plan.id, rev: data.plan.rev, bookId, title, why });
       if (isListBook(why)) void findNext(data, why.list_id);
     },
   };

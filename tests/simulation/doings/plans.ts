@@ -36,6 +36,6 @@ export const plans = {
     if (!latest || books.length === 0) return makePlan(hand);
     const { book_id: book } = chance.pick(books);
     const { plan } = await guard(app.planning.swapPlanBook(latest.id, book, null));
-    await guard(app.plans.updatePlanContentLocal(latest.id, plan));
+    await guard(app.plans.updatePlanContentLocal(latest.id, plan, latest.rev));
   },
 } satisfies Doings;
