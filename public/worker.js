@@ -13,20 +13,14 @@ const kept = (address) =>
 
 const file = async (request) => (await kept(request)) ?? fetch(request);
 
-let isSilent = false;
-
 /**
  * The app's page, which is the same for every address. The stored one is only used if the service
  * doesn't answer in time.
  */
 async function page(request) {
   const asked = fetch(request);
-  // In a wide window, the page opens a second time, in a frame. If the service didn't answer the
-  // first time, the frame doesn't wait for it again.
-  const patience = isSilent && request.destination === 'iframe' ? 0 : PATIENCE_MS;
-  const late = new Promise((resolve) => setTimeout(resolve, patience));
+  const late = new Promise((resolve) => setTimeout(resolve, PATIENCE_MS));
   const answer = await Promise.race([asked, late]).catch(() => undefined);
-  isSilent = !answer;
   // From 502 on, a proxy says that the service doesn't answer. Other errors are shown, since they
   // may come from another app at this address.
   if (answer && answer.status < 502) return answer;

@@ -8,14 +8,10 @@ export const appearance = (): Scheme => override ?? (prefersDark.matches ? 'dark
 export const onAppearance = (listener: (scheme: Scheme) => void): void =>
   prefersDark.addEventListener('change', () => listener(appearance()));
 
-/**
- * Sets the scheme for what the browser draws itself, such as text fields. In a wide window the app
- * runs in a frame, and the page around it gets the same scheme.
- */
+/** Sets the scheme for what the browser draws itself, such as text fields. */
 export function overrideAppearance(scheme: Scheme | null): void {
   override = scheme;
-  for (const { document } of [window, window.top!])
-    document.documentElement.style.colorScheme = scheme ?? 'light dark';
+  document.documentElement.style.colorScheme = scheme ?? 'light dark';
 }
 
 overrideAppearance(null);

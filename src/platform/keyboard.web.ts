@@ -2,17 +2,11 @@ import { type View } from 'react-native';
 
 const FIELDS = 'input, textarea, [contenteditable]';
 
-/**
- * In a wide window the app runs in a frame, whose size doesn't change when the keyboard opens. So
- * the page around the frame is measured.
- */
-const page: Window = window.frameElement ? window.parent : window;
-
 /** Browsers don't report the keyboard's height: it is the part of the page that can't be seen. */
 export function keyboardHeight(): number {
-  const { visualViewport: seen } = page;
+  const { visualViewport: seen } = window;
   if (!seen || !document.activeElement?.matches(FIELDS)) return 0;
-  return Math.max(0, Math.round(page.innerHeight - seen.offsetTop - seen.height * seen.scale));
+  return Math.max(0, Math.round(window.innerHeight - seen.offsetTop - seen.height * seen.scale));
 }
 
 export function watchKeyboard(listener: (height: number) => void): () => void {
@@ -20,8 +14,8 @@ export function watchKeyboard(listener: (height: number) => void): () => void {
   tell();
   const leave = new AbortController();
   const { signal } = leave;
-  page.visualViewport?.addEventListener('resize', tell, { signal });
-  page.visualViewport?.addEventListener('scroll', tell, { signal });
+  window.visualViewport?.addEventListener('resize', tell, { signal });
+  window.visualViewport?.addEventListener('scroll', tell, { signal });
   // Waits a moment after a text field has lost the focus. If another field gets it, the keyboard
   // stays. If the user has tapped a button, the page mustn't move before the tap has reached the
   // button.

@@ -4,6 +4,6 @@
  */
 export function setRootColor(color: string): void {
   document.body.style.backgroundColor = color;
-  const bars = window.top!.document.querySelectorAll<HTMLMetaElement>('[name=theme-color]');
+  const bars = document.querySelectorAll<HTMLMetaElement>('[name=theme-color]');
   for (const bar of bars) bar.content = color;
 }
