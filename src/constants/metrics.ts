@@ -2,6 +2,14 @@ export const Radius = { card: 20, cardLg: 22, inner: 14, chip: 12, pill: 999, sh
 
 export const Space = { page: 20, cardPad: 18, cardGap: 14, sectionGap: 22 };
 
+const column = (maxWidth: number) =>
+  ({ alignSelf: 'center', width: '100%', maxWidth, paddingHorizontal: Space.page }) as const;
+
+/** Content that people read stands in the middle of a wide window, or its lines would be too long. */
+export const Column = column(720);
+/** The shelf's own column: covers use more of a wide window. */
+export const ShelfColumn = column(1100);
+
 /** Room kept around cards in a scrolling row, so that their shadows are not cut off. */
 export const ShadowBleed = 16;
 

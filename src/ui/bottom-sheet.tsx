@@ -24,7 +24,7 @@ import { SheetCapsule, useSheetNotice } from './sheet/sheet-capsule';
 import { type BottomSheetProps } from './sheet/types';
 import { TapAway } from './tap-away';
 import { Text } from './text';
-import { Font, Radius, themedStyles, useColors } from './theme';
+import { Column, Font, Radius, themedStyles, useColors } from './theme';
 import { TouchThrough } from './touch-through';
 import { useKeyboardHeight } from './use-keyboard-height';
 import { useMounted } from './use-mounted';
@@ -293,6 +293,7 @@ const useStyles = themedStyles((c) => ({
   scrim: { backgroundColor: c.scrim },
   frame: { ...StyleSheet.absoluteFill, justifyContent: 'flex-end' },
   sheet: {
+    ...Column,
     flexShrink: 1,
     paddingHorizontal: SIDE,
     borderTopLeftRadius: Radius.sheet,
