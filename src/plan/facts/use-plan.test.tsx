@@ -113,6 +113,11 @@ test('what the service has planned is seen here too, although its answer was los
   }
 });
 
+const plannedBooks = async () => {
+  const { days = [] } = (await getLatestPlan(guoguo))!.plan;
+  return days.flatMap(({ books = [] }) => books).map(({ book_id }) => book_id);
+};
+
 test('a late answer to a swap takes back no book that the other parent has swapped since', async () => {
   const plan = await shownPlan();
   const swap = renderHook(() => useSwap(plan.current)).result;
@@ -130,10 +135,29 @@ test('a late answer to a swap takes back no book that the other parent has swapp
   act(() => swap.current.run());
   await waitFor(() => expect(service.between).toBeNull());
   await waitFor(() => expect(swap.current.subject).toBeNull());
-  const { days = [] } = (await getLatestPlan(guoguo))!.plan;
-  const planned = days.flatMap((day) => day.books ?? []).map(({ book_id }) => book_id);
-  expect(planned).not.toContain(ours);
-  expect(planned).not.toContain(theirs);
+  expect(await plannedBooks()).not.toContain(ours);
+  expect(await plannedBooks()).not.toContain(theirs);
+});
+
+test('a swapped book leaves the plan at once, although a sync has ended since the sheet opened', async () => {
+  const plan = await shownPlan();
+  const { result: swap, rerender } = renderHook(() => useSwap(plan.current));
+  const { id, rev } = plan.current.data!.plan!;
+  const books = plan.current.data!.days.flatMap((day) => day.books);
+  const [theirs, ours] = books.slice(-2).map(({ book_id }) => book_id) as [string, string];
+  act(() => swap.current.open(ours, '', null));
+  await swapPlanBook(id, theirs, null, null);
+  await sync();
+  act(plan.current.reload);
+  await waitFor(() => expect(plan.current.data!.plan!.rev).toBeGreaterThan(rev));
+  rerender({});
+  service.between = async ({ path }, answer) => {
+    if (path === '/sync') throw new Error('connection lost');
+    return answer();
+  };
+  act(() => swap.current.run());
+  await waitFor(() => expect(swap.current.subject).toBeNull());
+  expect(await plannedBooks()).not.toContain(ours);
 });
 
 test('nothing is swapped in a plan that the other parent has replaced, and theirs comes at once', async () => {

@@ -17,8 +17,6 @@ import { type PlanState } from '../facts/use-plan';
 
 export interface SwapSubject {
   planId: string;
-  /** The plan's revision when the sheet opened. */
-  rev: number;
   bookId: string;
   title: string;
   why: PlanWhy | null;
@@ -53,8 +51,10 @@ export function useSwap({ data, reload }: PlanState) {
   };
 
   const swap = useAction(async () => {
-    if (!subject) return;
-    const { planId, rev, bookId, title, why } = subject;
+    if (!subject || !data?.plan) return;
+    const { planId, bookId, title, why } = subject;
+    // Not the revision from when the sheet opened: a sync may have brought a newer one since.
+    const { rev } = data.plan;
     const guard = scopeGuard();
     const to = isListBook(why) ? target : null;
     const answer = await guard(swapPlanBook(planId, bookId, reason, to));
@@ -92,7 +92,7 @@ export function useSwap({ data, reload }: PlanState) {
       setReason(null);
       setNext(null);
       setTarget('list');
-      setSubject({ planId: data.plan.id, rev: data.plan.rev, bookId, title, why });
+      setSubject({ planId: data.plan.id, bookId, title, why });
       if (isListBook(why)) void findNext(data, why.list_id);
     },
   };
