@@ -8,10 +8,10 @@ type Json = Record<string, unknown>;
 /** The service asks for this book along with others, to see whether an answer can be trusted. */
 const ALWAYS = { 'ISBN:9780140328721': { title: 'Fantastic Mr. Fox' } };
 /**
- * The numbers of four special covers: one has moved, one has moved to another host, one is no
- * picture, and one is answered with an error.
+ * The numbers of five special covers: one has moved, one has moved to another host, one is no
+ * picture, one is answered with an error, and one is never answered.
  */
-const [MOVED, ABROAD, NONE, LOST] = [2, 3, 4, 5];
+const [MOVED, ABROAD, NONE, LOST, SILENT] = [2, 3, 4, 5, 6];
 
 /**
  * Stands in for Open Library, and knows the books that a test puts into `books`. If a request names a
@@ -48,6 +48,7 @@ export async function testLibrary(books: Json = {}) {
     };
     const Location = id && moved[id];
     if (Location) return void response.writeHead(302, { Location }).end();
+    if (Number(id) === SILENT) return;
     if (Number(id) === LOST) return void response.writeHead(503).end();
     if (id) return void response.end(Number(id) === NONE ? '<svg/>' : picture);
     const tooShort = (searchParams.get('q') ?? '---').length < 3;

@@ -272,6 +272,16 @@ test('covers that are never sent hold up no other for long', async () => {
   await until(async () => (await bookOf(id)).cover_url);
 });
 
+test('no name waits for a cover that never comes', async () => {
+  library.books[`ISBN:${OTHER}`] = {
+    title: 'Moss',
+    cover: { large: `${library.url}/b/id/6-L.jpg` },
+  };
+  await scan(OTHER);
+  await until(async () => library.heard.some(({ path }) => path.startsWith('/b/id/6')));
+  expect(await named((await scan(BEAR)).book_id)).toMatchObject({ title: bear.title });
+});
+
 test('while nobody answers, a list comes in as it is, and what is said later is added', async () => {
   library.books[`ISBN:${OTHER}`] = { ...bear, title: 'Quite another one' };
   library.books[`ISBN:${BY_HAND}`] = { title: 'Moss' };

@@ -5,7 +5,6 @@ import { type Service } from '../../core/service';
 import { updateBook } from '../catalogue';
 import { fetchPicture } from './open-library';
 import { outsideWork } from './outside-work';
-import { inTurn } from './requests';
 
 const AGAIN_MS = 10 * 60_000;
 const MOST_FAILURES = 5;
@@ -13,7 +12,8 @@ const LARGEST = 900;
 
 /**
  * Fetches the covers of books, one at a time. The newest come first, since somebody may be looking
- * at them, and those that couldn't be fetched before come last.
+ * at them, and those that couldn't be fetched before come last. They come from another server than
+ * the names, so no name waits for a cover.
  */
 export const covers = outsideWork(AGAIN_MS, async (service, library) => {
   const { db, now } = service;
@@ -26,8 +26,7 @@ export const covers = outsideWork(AGAIN_MS, async (service, library) => {
     const { isbn, picture } = cover;
     db.run('UPDATE outside_books SET at = ? WHERE isbn = ?', -now(), isbn);
     try {
-      const image = await inTurn(library, 'covers', () => fetchPicture(library, picture));
-      await keepCover(service, isbn, image);
+      await keepCover(service, isbn, await fetchPicture(library, picture));
     } catch {
       failures += 1;
     }
