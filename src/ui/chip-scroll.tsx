@@ -14,6 +14,7 @@ import { useHandler } from '@/lib/use-handler';
 import { Gradient } from './gradient';
 import { useKeepSwipe } from './swipes';
 import { Space, useColors } from './theme';
+import { useColumn } from './use-column';
 
 const FADE_WIDTH = 96;
 /** The fade grows denser towards the edge, so that a chip has faded away before it is cut off. */
@@ -44,7 +45,10 @@ export function useRevealed(chosen: boolean) {
 }
 
 interface ChipScrollProps {
-  /** The page's margin, which the row reaches across. */
+  /**
+   * The margin that the row reaches across, as in a sheet. Without it, the row stands in a page's
+   * column, and runs to the window's edges.
+   */
   inset?: number;
   style?: StyleProp<ViewStyle>;
   contentStyle?: StyleProp<ViewStyle>;
@@ -56,7 +60,7 @@ interface ChipScrollProps {
 
 /** One row of chips, which scrolls when it must. */
 export function ChipScroll({
-  inset = Space.page,
+  inset,
   style,
   contentStyle,
   ownSwipe = false,
@@ -64,6 +68,8 @@ export function ChipScroll({
   children,
 }: ChipScrollProps) {
   const { ground } = useColors();
+  const { beside } = useColumn();
+  const before = inset ?? Space.page + beside;
   const scroll = useRef<ScrollView>(null);
   const seen = useRef({ offset: 0, width: 0, content: 0 });
   /**
@@ -87,7 +93,7 @@ export function ChipScroll({
     const least = chip.x + chip.width + FADE_WIDTH - room;
     waiting.current = isSized && least <= furthest() ? null : chip;
     if (!isSized) return;
-    const most = chip.x - inset;
+    const most = chip.x - before;
     const to = Math.min(furthest(), Math.max(0, offset < least ? Math.min(least, most) : most));
     if (offset < least || offset > most) scroll.current?.scrollTo({ x: to, animated: true });
   });
@@ -112,7 +118,7 @@ export function ChipScroll({
     },
   });
   return (
-    <View style={[{ marginHorizontal: -inset }, style]} {...keep}>
+    <View style={[{ marginHorizontal: -before }, style]} {...keep}>
       <ScrollView
         ref={scroll}
         horizontal
@@ -126,7 +132,7 @@ export function ChipScroll({
         // `paddingRight` wouldn't prevail over `paddingHorizontal`.
         contentContainerStyle={[
           styles.row,
-          { paddingLeft: inset, paddingRight: inset },
+          { paddingLeft: before, paddingRight: inset ?? Space.page },
           contentStyle,
         ]}
         onLayout={({ nativeEvent }) => resize({ width: nativeEvent.layout.width })}

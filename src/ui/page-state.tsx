@@ -7,7 +7,7 @@ import { EmptyStateArt } from './empty-state-art';
 import { leavePage } from './leave-page';
 import { PageLoading } from './page-loading';
 import { Text } from './text';
-import { Font, Radius, themedStyles } from './theme';
+import { Column, Font, Radius, themedStyles } from './theme';
 import { useStrings } from './use-strings';
 
 interface PageStateProps {
@@ -58,6 +58,7 @@ const useStyles = themedStyles((c) => ({
   },
   embedded: { backgroundColor: 'transparent', paddingVertical: 32, paddingBottom: 32 },
   title: {
+    maxWidth: Column.maxWidth,
     fontFamily: Font.medium,
     fontSize: 15,
     lineHeight: 22,
