@@ -280,6 +280,8 @@ test('no name waits for a cover that never comes', async () => {
   await scan(OTHER);
   await until(async () => library.heard.some(({ path }) => path.startsWith('/b/id/6')));
   expect(await named((await scan(BEAR)).book_id)).toMatchObject({ title: bear.title });
+  // The request for the cover was still open.
+  expect(library.most).toBe(2);
 });
 
 test('while nobody answers, a list comes in as it is, and what is said later is added', async () => {
