@@ -1,10 +1,11 @@
 import { BlurView } from 'expo-blur';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { setNavBarSideInset } from '@/lib/nav-bar-inset';
 import { useHandler } from '@/lib/use-handler';
+import { passesWheel } from '@/platform/passes-wheel';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { Font, hexA, NavBarBottomGap, themedStyles, useAppScheme, useColors } from '@/ui/theme';
@@ -43,6 +44,8 @@ export function FloatingTabBar({ routes, index, emitter, navigateToTab }: TabBar
   const window = useWindowDimensions();
   const { bottom } = useSafeAreaInsets();
   const [labels, setLabels] = useState<Record<string, number>>({});
+  const [barWidth, setBarWidth] = useState(NaN);
+  useEffect(() => setNavBarSideInset((window.width - barWidth) / 2), [window.width, barWidth]);
 
   const focused = routes[index]!;
   const tabs = TABS.flatMap((tab) => {
@@ -74,9 +77,8 @@ export function FloatingTabBar({ routes, index, emitter, navigateToTab }: TabBar
       <View
         accessibilityRole="tablist"
         style={s.bar}
-        onLayout={({ nativeEvent }) =>
-          setNavBarSideInset((window.width - nativeEvent.layout.width) / 2)
-        }
+        onLayout={({ nativeEvent }) => setBarWidth(nativeEvent.layout.width)}
+        {...passesWheel}
       >
         <View style={s.frosted}>
           <BlurView

@@ -11,7 +11,8 @@ import { listChildren } from '@/store/children';
 import { subscribeLocalData } from '@/store/db';
 import { ChildSwitcher } from '@/ui/child-switcher';
 import { setHeaderRoom } from '@/ui/header-room';
-import { Space, themedStyles } from '@/ui/theme';
+import { ShelfColumn, Space, themedStyles } from '@/ui/theme';
+import { useColumn } from '@/ui/use-column';
 
 import { GuestBadge } from './guest-badge';
 
@@ -21,13 +22,14 @@ const GAP = 8;
 export function HeaderOverlay() {
   const s = useStyles();
   const { top } = useSafeAreaInsets();
+  const { beside } = useColumn(ShelfColumn);
   const { isChild } = useMyAccess();
   const family = useChildren();
   return (
     <View
       pointerEvents="box-none"
       onLayout={({ nativeEvent }) => setHeaderRoom(nativeEvent.layout.width + GAP)}
-      style={[s.overlay, { top: top + 10 }]}
+      style={[s.overlay, { top: top + 10, right: beside + Space.page }]}
     >
       <GuestBadge />
       <ChildSwitcher
@@ -64,7 +66,6 @@ function useChildren() {
 const useStyles = themedStyles(() => ({
   overlay: {
     position: 'absolute',
-    right: Space.page,
     flexDirection: 'row',
     alignItems: 'center',
     gap: GAP,

@@ -1,0 +1,20 @@
+import { type WheelEvent as ReactWheel } from 'react';
+
+function scrollerAround(element: Element | null): Element | null {
+  let at = element;
+  while (at && (at.scrollHeight <= at.clientHeight || getComputedStyle(at).overflowY !== 'auto'))
+    at = at.parentElement;
+  return at;
+}
+
+/** Otherwise a wheel does nothing while the mouse rests on the bar, as it does after each click. */
+export const passesWheel = {
+  onWheel({ currentTarget: bar, nativeEvent: wheel }: ReactWheel) {
+    const below = document
+      .elementsFromPoint(wheel.clientX, wheel.clientY)
+      .find((element) => !bar.contains(element));
+    // False if the page has its own use for the wheel.
+    if (below?.dispatchEvent(new WheelEvent('wheel', wheel)))
+      scrollerAround(below)?.scrollBy(0, wheel.deltaY);
+  },
+};
