@@ -43,6 +43,8 @@ type Home = {
   pick?: string;
   /** How many days ago a book was read. */
   read?: Record<string, number>;
+  /** The page up to which a book was read then. */
+  pageOf?: Record<string, number>;
   born?: string | null;
 };
 
@@ -63,7 +65,7 @@ const UNKNOWN_SET = { ages: null, set: 'set' };
 const novels = (count: number) => many(count, 'n', { ages: [8, 12] });
 
 /** Writes a family with one child, which is three years old unless `born` says otherwise. */
-function fill({ books, goals, list = [], pick, read = {}, born = YEARS.three }: Home) {
+function fill({ books, goals, list = [], pick, read = {}, pageOf = {}, born = YEARS.three }: Home) {
   const { service } = running;
   const add = (tab: string, id: string, values: object) =>
     writeRow(service, 'home', tab, id, { child_id: 'mia', ...values });
@@ -111,7 +113,11 @@ function fill({ books, goals, list = [], pick, read = {}, born = YEARS.three }: 
     add('book_list_items', book_id, { list_id: 'list', book_id, position }),
   );
   for (const [book_id, days] of Object.entries(read))
-    add('reading_logs', book_id, { book_id, read_at: addDays(TODAY, -days) });
+    add('reading_logs', book_id, {
+      book_id,
+      read_at: addDays(TODAY, -days),
+      page_no: pageOf[book_id],
+    });
 }
 
 const plan = () => makePlan(running.service, 'home', 'mia')!;
@@ -174,6 +180,15 @@ test.each<[string, Home, string]>([
       born: null,
     },
     'a1 a2 a3 a4 a5 a8 a7',
+  ],
+  [
+    'first the novel that was read half last week, but no picture book, and none that is over',
+    {
+      books: { ...many(8, 'a'), ...many(4, 'n', { ages: [8, 12], pages: 180 }), p: { pages: 64 } },
+      read: { n1: 0, n2: 8, n3: 7, n4: 7, p: 7 },
+      pageOf: { n1: 40, n2: 40, n3: 40, n4: 180, p: 20 },
+    },
+    'n3 a1 a2 a3 a4 a5 a6',
   ],
   [
     'what was read longest ago, however good the others are',

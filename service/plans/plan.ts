@@ -4,7 +4,7 @@ import { type PlanBook, type PlanContent, type PlanWhy } from '@/store/plans';
 import { localTime, type Service } from '../core/service';
 import { languageShares } from './languages';
 import { inReadingOrder, type Ranked, rankBooks, takeBest, withoutSwappedOut } from './rank';
-import { type HomeBook, homeBooks, type Reader, readerOf } from './reader';
+import { type HomeBook, homeBooks, isHalfRead, type Reader, readerOf } from './reader';
 import { partsBefore } from './series';
 
 /** The order in which the days of the week get their books, so that free days lie between them. */
@@ -39,12 +39,13 @@ function chooseBooks(home: HomeBook[], reader: Reader): Planned[] {
   const { goals, picks, lists } = reader;
   const sessions = Math.min(7 * MOST_A_DAY, goals.times);
   const at = new Map(home.map((book) => [book.book.id, book]));
-  const picked = new Set(picks);
-  const planned: Planned[] = picks.flatMap((id) => {
-    const next = at.get(id) ?? nextVolume(id, { at, reader, planned: picked });
+  const begun = home.filter((one) => isHalfRead(one, reader)).map(({ book }) => book.id);
+  const wanted = new Set([...begun, ...picks]);
+  const planned: Planned[] = [...wanted].flatMap((id) => {
+    const next = at.get(id) ?? nextVolume(id, { at, reader, planned: wanted });
     if (!next) return [];
-    picked.add(next.book.id);
-    return [{ ...next, why: { code: 'must' } }];
+    wanted.add(next.book.id);
+    return [{ ...next, why: { code: picks.includes(id) ? 'must' : 'unfinished' } }];
   });
 
   const fromLists = Math.min(goals.listTimes ?? LIST_PER_WEEK_DEFAULT, sessions - planned.length);

@@ -23,6 +23,8 @@ export interface Reading {
   days: number;
   loved: boolean;
   disliked: boolean;
+  /** The page up to which it was read to the child within a week; 0 if it isn't to be read on. */
+  stoppedAt: number;
 }
 
 export interface FollowedList {
@@ -63,6 +65,8 @@ export interface HomeBook {
 
 /** From how many of the latest books a child's age is guessed. */
 const TELLING = 9;
+/** Books of up to so many pages are read in one go. */
+export const SHORT_PAGES = 64;
 /** For how many days a plan counts as recent: last week's does until this week's is over. */
 const LATELY = 13;
 
@@ -102,14 +106,19 @@ export function readerOf(
 
 function readingsIn(logs: Values[], today: string): Map<string, Reading> {
   const readings = new Map<string, Reading>();
-  for (const { book_id, read_at, reaction } of logs) {
+  const inOrder = [...logs].sort((a, b) => String(a.read_at).localeCompare(String(b.read_at)));
+  for (const { book_id, read_at, reaction, page_no, finished, mode } of inOrder) {
     const id = String(book_id);
     const before = readings.get(id);
+    const days = Math.max(0, diffDays(String(read_at), today));
+    const disliked = reaction === 'not_interested';
+    const isOver = finished || disliked || mode === 'solo' || days > 7;
     readings.set(id, {
       count: (before?.count ?? 0) + 1,
-      days: Math.min(before?.days ?? Infinity, Math.max(0, diffDays(String(read_at), today))),
+      days,
       loved: reaction === 'loved' || !!before?.loved,
-      disliked: reaction === 'not_interested' || !!before?.disliked,
+      disliked: disliked || !!before?.disliked,
+      stoppedAt: isOver ? 0 : Number(page_no) || (before?.stoppedAt ?? 0),
     });
   }
   return readings;
@@ -215,6 +224,18 @@ export function homeBooks({ db, now }: Service, familyId: string): HomeBook[] {
 export const isLeftOut = ({ book, insight }: HomeBook, { blocked }: Reader): boolean =>
   isNameless(book) ||
   (insight.content_notes ?? []).some(({ tag }: { tag: ContentTag }) => blocked.has(tag));
+
+/**
+ * Whether the plan should go on with a book that the child has heard a part of. If it was read
+ * today, it waits for the next plan: one that starts today would show the book as done already.
+ */
+export function isHalfRead(one: HomeBook, reader: Reader): boolean {
+  const { id, pages } = one.book;
+  const { stoppedAt = 0, days = 0 } = reader.readings.get(id) ?? {};
+  const last = pages || stoppedAt + 1;
+  const isBegun = stoppedAt > 0 && stoppedAt < last && last > SHORT_PAGES && days > 0;
+  return isBegun && !isLeftOut(one, reader) && !reader.swappedOut.includes(id);
+}
 
 /** What each reading focus looks for in a book: an ability, a kind of book or a theme. */
 const FOCUS: Record<string, string[]> = {

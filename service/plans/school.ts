@@ -3,7 +3,15 @@ import { type SchoolCandidate } from '@/api/wire/plans';
 import { type Service } from '../core/service';
 import { inLanguages, languageShares } from './languages';
 import { ageGap, NEW_DAYS } from './rank';
-import { focusServed, type HomeBook, homeBooks, isLeftOut, type Reader, readerOf } from './reader';
+import {
+  focusServed,
+  type HomeBook,
+  homeBooks,
+  isLeftOut,
+  type Reader,
+  readerOf,
+  SHORT_PAGES,
+} from './reader';
 import { partsBefore, unreadBefore } from './series';
 
 /** The focuses of a child that reads alone. */
@@ -12,7 +20,6 @@ const NEW_KINDS = '试试新题材';
 const HARDER = '挑战一点难度';
 const A_LITTLE = '每天都读一点';
 
-const SHORT_PAGES = 64;
 const SERIES_AT_MOST = 2;
 /** The points that a book loses for each part of its series that should be read before it. */
 const OUT_OF_TURN = 20;

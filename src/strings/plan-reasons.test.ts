@@ -26,6 +26,7 @@ test.each<[PlanReason, string, string]>([
     'A favorite — last read 0 days ago',
   ],
   [{ code: 'favorite', days: null }, '孩子很喜欢这本', 'A favorite'],
+  [{ code: 'unfinished' }, '还没读完，接着往下读', 'Not finished yet — read on'],
   [{ code: 'goal', goal: 'x' }, '对应这周的目标「<x>」', "Fits this week's focus: <x>"],
   [{ code: 'goal' }, '', ''],
   [{ code: 'something newer' }, '', ''],

@@ -42,6 +42,8 @@ export function planWhyZh(reason: PlanReason, goalLabel: Label): string {
       return `孩子很喜欢这本${isCount(reason.days) ? `，${lastRead}` : ''}`;
     case 'reread':
       return `${lastRead}，再读一遍`;
+    case 'unfinished':
+      return '还没读完，接着往下读';
     default:
       return '';
   }
@@ -67,6 +69,8 @@ export function planWhyEn(reason: PlanReason, goalLabel: Label): string {
       return `A favorite${isCount(reason.days) ? ` — last read ${ago}` : ''}`;
     case 'reread':
       return `${lastRead} — time for another read`;
+    case 'unfinished':
+      return 'Not finished yet — read on';
     default:
       return '';
   }
