@@ -57,6 +57,7 @@ test.each<[string, string | Buffer, string[]]>([
     `Title,ISBN\nDucks,${cell}`,
     [`Ducks ${isbn}`],
   ]),
+  ['with "EAN"', 'Title,EAN\nDucks,9787000000014', ['Ducks 9787000000014']],
   [
     'whose Chinese was lost in a Western Excel',
     'Title,ISBN\n???? 2,9787000000014\n????,',
@@ -87,6 +88,18 @@ test.each<[string, string | Buffer, string[]]>([
 ])('a list %s comes in whole', (_, list, books) => {
   const listed = readTable(Buffer.from(list)).map(({ title, isbn }) => `${title} ${isbn}`.trim());
   expect(listed).toEqual(books);
+});
+
+test.each([
+  ['已讀', '是'],
+  ['閱讀狀態', '已讀'],
+  ['Gelesen', 'ja'],
+  ['Status', 'gelesen'],
+  ['Lu', 'oui'],
+  ['Statut', 'Lu'],
+])('a book was read if "%s" says "%s", not if it says nothing', (column, said) => {
+  const list = `Title,${column}\nDucks,${said}\nBears,`;
+  expect(readTable(Buffer.from(list)).map(({ isRead }) => isRead)).toEqual([true, false]);
 });
 
 test('the table that the app sends brings what is at home, and what was read', async () => {

@@ -50,9 +50,10 @@ const PERHAPS_TITLE = /^\P{L}*((中文|图|圖)?[书書]籍?名|[绘繪]本名|(
 const AUTHOR = /^\P{L}*(作\s*者|著者|责任者|aut(h?or|eur)(e?s|en?)?\b)/iu;
 const ISBN = /isbn/i;
 /** 索书号 is a book's place in a library. */
-const BOOK_NUMBER = /(?<!索\s*)[书書]\s*[号號]|条形?码/;
-const STATE = /^(已读|读过|(阅读)?状态|打卡几次|read\b|status|times logged)/i;
-const HAS_READ = /^(已读|读过|读完|是|yes|read|true|[1-9]\d*|√|✓)$/i;
+const BOOK_NUMBER = /(?<!索\s*)[书書]\s*[号號]|条形?码|\bean/i;
+const STATE =
+  /^(已[读讀]|[读讀][过過]|([阅閱][读讀])?[状狀][态態]|打卡几次|(read|gelesen|lue?s?)\b|statu[st]|times logged)/i;
+const HAS_READ = /^(已[读讀]|[读讀][过過完]|是|yes|ja|oui|read|gelesen|lue?s?|true|[1-9]\d*|√|✓)$/i;
 /** Excel in a Western Windows saves each Chinese sign as a question mark. */
 const LOST_TITLE = /^[\d\s]*\?[\d\s?]*$/;
 /** What the app's own table says of books that aren't at home any more. */
