@@ -48,7 +48,9 @@ test('a family has its shelf sent twice in 30 days, and a failure counts for not
   expect((await send()).status).toBe(503);
   service.service.outbox = folder;
   const sent = (await send()).body;
-  expect(sent).toMatchObject({ shelf: 8, away: 2, remaining: 1, email: 'mum@example.org' });
+  // The set has a line of its own in the table, but isn't another book.
+  expect(sent).toMatchObject({ shelf: 7, away: 2, remaining: 1, email: 'mum@example.org' });
+  expect((await mum.get('/me')).body.overview.shelf).toBe(7);
   const { Sheets } = readFile(join(folder, readdirSync(folder)[0]));
   const [head, book, ...others] = utils.sheet_to_json<string[]>(Object.values(Sheets)[0], {
     header: 1,
@@ -56,7 +58,7 @@ test('a family has its shelf sent twice in 30 days, and a failure counts for not
   expect(head).toHaveLength(11);
   expect(book[3]).toMatch(/^\d{13}$/);
   expect(book[7]).toBe('Hall · Top');
-  expect(book.slice(9)).toEqual(['2', '2026-03-01']);
+  expect(book.slice(9)).toEqual([2, '2026-03-01']);
   expect(others.map((line) => line[6])).toEqual(
     'Library,Library,,,Library,Library,Library,,'.split(','),
   );

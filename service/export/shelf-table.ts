@@ -51,7 +51,7 @@ export function shelfTable(db: Db, familyId: string, lang: Lang) {
       text_form: toTextForm(book.text_form),
       insight: insightIn(book),
     }) ?? languageOfTitle(book);
-  const lineOf = (row: Row, book: Book): string[] => {
+  const lineOf = (row: Row, book: Book): (string | number)[] => {
     const values = valuesOf(row);
     const place = places.get(
       text(row.deleted ? values.location_id : placeOf(db, familyId, values)),
@@ -73,7 +73,7 @@ export function shelfTable(db: Db, familyId: string, lang: Lang) {
       dayOf(values.created_at),
       // If a book was read before an import, nobody knows how often, so a "✓" stands here. When this
       // table is imported, that means that the book was read.
-      String(days.length || (said.has(`${book.id} read_before`) ? '✓' : '')),
+      days.length || (said.has(`${book.id} read_before`) ? '✓' : ''),
       days.at(-1) ?? '',
     ];
   };
@@ -83,13 +83,16 @@ export function shelfTable(db: Db, familyId: string, lang: Lang) {
       familyId,
     )
     .filter((row) => !row.deleted || valuesOf(row).away_reason);
-  const lines = rows.flatMap((row) => {
+  const books = rows.flatMap((row) => {
     const book = bookFor(db, familyId, row.book_id ?? '');
-    return book ? [lineOf(row, book)] : [];
+    return book ? [{ row, book }] : [];
   });
+  const lines = books.map(({ row, book }) => lineOf(row, book));
   const table = utils.book_new();
   utils.book_append_sheet(table, utils.aoa_to_sheet([HEADS[lang], ...lines]), 'Wrenfold');
   const file: Buffer = write(table, { bookType: 'xlsx', type: 'buffer' });
-  const shelf = rows.filter(({ deleted }) => !deleted).length;
-  return { file, shelf, away: rows.length - shelf };
+  // Of a set, the volumes count as books, but not the set itself.
+  const count = (deleted: number) =>
+    books.filter(({ row, book }) => row.deleted === deleted && book.kind !== 'set').length;
+  return { file, shelf: count(0), away: count(1) };
 }
