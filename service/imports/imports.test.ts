@@ -2,7 +2,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 
 import { CFB, utils, write } from '@e965/xlsx';
 
-import { idOf, isbnOf } from '../catalogue/books';
+import { ENTRIES, idOf, isbnOf } from '../catalogue/books';
 import { unlistedEntries } from '../catalogue/unlisted-entries';
 import { getBook } from '../books/catalogue';
 import { type Person, testService } from '../test-client';
@@ -178,6 +178,24 @@ test('books that are at home already keep what the other app knew of their readi
     expect([again, service.service.db.all(facts).length]).toEqual([again, 1]);
   }
 });
+
+test.each([
+  ['number', isbnOf],
+  ['name alone', () => ''],
+])(
+  'a list that has a box at home as read, by its %s, says so of its volumes, and is named',
+  async (_, numberOf) => {
+    const box = ENTRIES.find(({ key }) => key === 'garden')!;
+    await mum.post(`/books/${idOf('garden')}/shelf`);
+    const data_b64 = sheet([[box.title, numberOf(box)!, '已读']]);
+    const { id } = (await mum.post('/import/parse', { filename: 'Ours.csv', data_b64 })).body;
+    expect((await mum.post(`/import/${id}/commit`)).body.source).toBe('Ours.csv');
+    const { family_book_facts: facts } = (await mum.sync({}, { since: 0 })).changes;
+    const read = facts.filter(({ value }) => value === 'Ours.csv').map(({ book_id }) => book_id);
+    const volumes = ['spring', 'summer', 'autumn', 'winter'].map((part) => idOf(`garden-${part}`));
+    expect(read).toEqual(expect.arrayContaining(volumes));
+  },
+);
 
 test('a book that was taken off the shelf comes back only when the family says so', async () => {
   const { title, isbn } = inCatalogue('slow-train');

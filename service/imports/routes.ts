@@ -24,6 +24,7 @@ import {
   ROWS_SCHEMA,
   seriesOf,
   shelveRow,
+  sourceOf,
   takeOver,
   takeSeries,
 } from './rows';
@@ -191,7 +192,7 @@ export function importRoutes({ adult }: Callers, service: Service): void {
 
   const record = (
     who: Member,
-    { id, created_at }: Import,
+    { id, filename, created_at }: Import,
     find = seriesByName(db, who.familyId),
   ): ImportRecord => {
     const rows = rowsOf(id);
@@ -199,7 +200,7 @@ export function importRoutes({ adult }: Callers, service: Service): void {
     return {
       id,
       status: counts.lookup > 0 ? 'running' : 'done',
-      source: 'xiaohuasheng',
+      source: sourceOf(filename),
       created_at,
       counts,
       rows: rows.map((row) => wireRow(who.familyId, row, find)),

@@ -4,7 +4,7 @@ import { normWork } from '@/lib/same-work';
 import { bringHome } from '../books/bring-home';
 import { type Book, getBook, HERE, insertBook, isNameless, updateBook } from '../books/catalogue';
 import { startEvaluation } from '../books/evaluation/evaluation';
-import { noteFact } from '../books/facts';
+import { lastSaid, noteFact } from '../books/facts';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../books/find-book';
 import { bringIn, complete, lookUpIsbn } from '../books/identify/identify';
 import { askOutside, isAskedFor } from '../books/outside/outside-books';
@@ -36,7 +36,10 @@ CREATE TABLE IF NOT EXISTS import_rows (
 CREATE INDEX IF NOT EXISTS import_rows_import ON import_rows (import_id, row_no);
 `;
 
-const SOURCE = 'xiaohuasheng';
+/** How the app names a list: by the program that calls its files so, or by the file's own name. */
+export const sourceOf = (filename: string | null): string =>
+  !filename || filename.startsWith('图书清单') ? 'xiaohuasheng' : filename;
+
 const LOOKUP_MS = 15_000;
 /** Books are looked up one after another, with this many milliseconds between them. */
 const NEXT_MS = 120;
@@ -155,9 +158,13 @@ const settle = ({ db }: Service, row: Row, { state, reason, book_id }: Verdict) 
 export const rejectRow = (service: Service, row: Row) =>
   settle(service, row, verdict('failed', 'rejected', row.book_id));
 
-/** Notes that the book was read before the import, if the list says so. */
-function noteRead(service: Service, familyId: string, { is_read }: Row, book_id: string): void {
-  if (is_read) noteFact(service, familyId, { book_id, field: 'read_before', value: SOURCE });
+/** Notes that the book was read before the import, if this list is the first to say so. */
+function noteRead(service: Service, familyId: string, row: Row, book_id: string): void {
+  const field = 'read_before';
+  if (!row.is_read || lastSaid(service, familyId, book_id, field)) return;
+  const list = 'SELECT filename FROM imports WHERE id = ?';
+  const { filename } = service.db.get<{ filename: string | null }>(list, row.import_id)!;
+  noteFact(service, familyId, { book_id, field, value: sourceOf(filename) });
 }
 
 /** Notes that the family's copy has the listed ISBN, and that it was read if the list says so. */
@@ -204,6 +211,11 @@ export function takeOver(service: Service, familyId: string, rows: Row[], find: 
   // If the family has added a book by its title alone, it may be any edition. Another edition on the
   // list would then take its place. So the ISBNs of books that the family has or had are noted first.
   for (const row of rows) {
+    if (row.state === 'have') {
+      // The list may name a box or series that is complete at home.
+      const [set] = seriesOf(service, familyId, row, find);
+      for (const { id } of set?.members ?? []) noteRead(service, familyId, row, id);
+    }
     if (!row.book_id) continue;
     if (row.state === 'have') {
       noteCopy(service, familyId, row, nameBook(service, familyId, row, row.book_id));

@@ -17,8 +17,9 @@ interface ReadBeforeCardProps {
 export function ReadBeforeCard({ books, onOpenBook }: ReadBeforeCardProps) {
   const s = useStyles();
   const c = useColors();
-  const { logsPage: t, importPage } = useStrings();
+  const { logsPage: t, importPage, analytics } = useStrings();
   const [expanded, setExpanded] = useState(false);
+  const lists = [...new Set(books.map(({ source }) => importPage.sourceName(source)))];
   return (
     <View style={s.card}>
       <Pressable
@@ -29,7 +30,7 @@ export function ReadBeforeCard({ books, onOpenBook }: ReadBeforeCardProps) {
       >
         <View style={s.texts}>
           <Text style={s.title}>{t.readBeforeTitle(books.length)}</Text>
-          <Text style={s.sub}>{t.readBeforeSub(importPage.sourceName(books[0]!.source))}</Text>
+          <Text style={s.sub}>{t.readBeforeSub(analytics.joinNames(lists))}</Text>
         </View>
         <MIcon name={expanded ? 'expandLess' : 'expandMore'} size={22} color={c.ink3} />
       </Pressable>
