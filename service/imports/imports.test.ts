@@ -190,8 +190,8 @@ test.each([
     const data_b64 = sheet([[box.title, numberOf(box)!, '已读']]);
     const { id } = (await mum.post('/import/parse', { filename: 'Ours.csv', data_b64 })).body;
     expect((await mum.post(`/import/${id}/commit`)).body.source).toBe('Ours.csv');
-    const { family_book_facts: facts } = (await mum.sync({}, { since: 0 })).changes;
-    const read = facts.filter(({ value }) => value === 'Ours.csv').map(({ book_id }) => book_id);
+    const named = `SELECT book_id FROM rows WHERE data ->> 'value' = 'Ours.csv'`;
+    const read = service.service.db.all<{ book_id: string }>(named).map(({ book_id }) => book_id);
     const volumes = ['spring', 'summer', 'autumn', 'winter'].map((part) => idOf(`garden-${part}`));
     expect(read).toEqual(expect.arrayContaining(volumes));
   },
