@@ -143,6 +143,8 @@ const ALOUD = { mode: 'together' };
 test.each<[string, Record<number, NonNullable<Parameters<typeof read>[1]>>, number]>([
   ['read aloud for three weeks', { 21: ALOUD, 9: ALOUD, 1: { ...ALOUD, finished: 1 } }, 21],
   ['read alone, long after it was read aloud', { 370: ALOUD, 4: { mode: 'solo' }, 1: ALONE }, 4],
+  ['read alone, long after it was scanned', { 400: {}, 370: {}, 4: { mode: 'solo' }, 1: ALONE }, 4],
+  ['ticked off on the way, and finished alone', { 60: {}, 30: {}, 1: ALONE }, 60],
   ['begun together, page by page', { 9: { ...ALOUD, page_no: 20 }, 1: ALONE }, 9],
   ['read a second time', { 370: {}, 300: ALONE, 5: { mode: 'solo' }, 1: ALONE }, 5],
   ['finished, and begun again since', { 8: {}, 5: ALONE, 1: {} }, 8],
@@ -166,9 +168,12 @@ test.each<[string, Record<number, NonNullable<Parameters<typeof read>[1]>>, numb
 
 test('a book that child and parent both call finished on one evening took all its days', async () => {
   await read(161, { finished: 1 });
+  await read(60, ALOUD);
   await read(3, { page_no: 30 });
   for (const mode of ['solo', 'together']) await read(0, { finished: 1, mode });
   expect((await getReadingNow('mia')).last_finished).toMatchObject({ days: 4 });
+  const { started_at } = await getFinishedBookStats('bear', 'mia');
+  expect(started_at).toBe(`${addDays(TODAY, -3)} 20:00:00`);
 });
 
 test.each([

@@ -10,7 +10,8 @@ import {
 
 import { getDb } from './db';
 import { logsOf, logsWith, READ_SOLO, READ_TOGETHER } from './log-filters';
-import { type Progress, thisReading } from './this-reading';
+import { READING_STALE_DAYS } from './reading-now';
+import { isThrough, type Progress, thisReading } from './this-reading';
 
 type Child = string | null | undefined;
 
@@ -282,14 +283,25 @@ interface BookLog extends Progress {
 /**
  * When a book was begun and finished, the last time that it was read to its end. If the child
  * finished it alone, earlier logs with `listened` don't count as the beginning: otherwise a bedtime
- * story years ago would make it look as if the child had taken years.
+ * story years ago would make it look as if the child had taken years. Nor does a log that says
+ * neither who has read nor how far, such as a scan, if the book then lay for a long time.
  */
 function lastTimeRead(logs: BookLog[]): Omit<FinishedBookStats, 'finished_this_year'> {
   const end = logs.findLastIndex(({ finished }) => finished === 1);
   if (end < 0) return { started_at: logs[0]?.read_at ?? null, finished_at: null };
-  const { read_at: finished_at, solo } = logs[end];
-  const own = thisReading(logs.slice(0, end + 1)).find(({ listened }) => !solo || !listened);
-  return { started_at: own!.read_at, finished_at };
+  const last = logs[end]!;
+  const all = thisReading(logs.slice(0, end + 1));
+  // On the evening when the child finished the book, a parent may have logged it, too.
+  const isAlone = all.some((log) => log.solo && isThrough(log));
+  if (!isAlone) return { started_at: all[0]!.read_at, finished_at: last.read_at };
+  const pause = all.findLastIndex(
+    ({ solo, page_no, read_at }, at) =>
+      !solo &&
+      page_no === null &&
+      diffDays(read_at, (all[at + 1] ?? last).read_at) > READING_STALE_DAYS,
+  );
+  const first = all.slice(pause + 1).find(({ listened }) => !listened) ?? last;
+  return { started_at: first.read_at, finished_at: last.read_at };
 }
 
 /** When a book was begun and finished, and how many books were finished in that year. */
