@@ -3,6 +3,7 @@ import { ChipScroll } from '@/ui/chip-scroll';
 import { FilterChip } from '@/ui/filter-chip';
 import { openRoute } from '@/ui/open-route';
 import { type PullDown } from '@/ui/pull-down';
+import { Space } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { type ShelfSnapshot } from '../facts/snapshot';
@@ -66,7 +67,7 @@ export function AwayBody(props: AwayBodyProps) {
         />
       </Rising>
       <ChipBar bar={frame.bar}>
-        <ChipScroll>
+        <ChipScroll inset={Space.page}>
           {chips.map(([key, label]) => (
             <FilterChip
               key={key}

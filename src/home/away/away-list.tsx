@@ -4,7 +4,7 @@ import { FlatList, type ScrollViewProps } from 'react-native';
 import { hidesByScrolling } from '@/platform/keyboard';
 import { type AwayBook } from '@/store/away';
 import { Text } from '@/ui/text';
-import { Font, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
+import { Font, ShelfColumn, themedStyles, useCapsuleInset } from '@/ui/theme';
 import { useBackToTop } from '@/ui/use-back-to-top';
 import { useStrings } from '@/ui/use-strings';
 
@@ -102,7 +102,7 @@ function Row({ row, away, facts, ...props }: AwayListProps & { row: AwayListRow 
 }
 
 const useStyles = themedStyles((c) => ({
-  content: { paddingHorizontal: Space.page },
+  content: ShelfColumn,
   header: {
     fontFamily: Font.semibold,
     fontSize: 12,

@@ -7,7 +7,16 @@ import { IconChevronRight } from '@/ui/icons';
 import { ScrollFade } from '@/ui/scroll-fade';
 import { useKeepSwipe } from '@/ui/swipes';
 import { Text } from '@/ui/text';
-import { COVER_ASPECT, Font, Radius, Space, themedStyles, useColors } from '@/ui/theme';
+import {
+  COVER_ASPECT,
+  Font,
+  Radius,
+  ShelfColumn,
+  Space,
+  themedStyles,
+  useColors,
+} from '@/ui/theme';
+import { useColumn } from '@/ui/use-column';
 
 const LANE_MAX = 8;
 const COVER_W = 68;
@@ -29,6 +38,7 @@ interface LenderLaneProps {
 export function LenderLane({ t, name, count, lastDate, owe, ...props }: LenderLaneProps) {
   const s = useStyles();
   const c = useColors();
+  const { beside } = useColumn(ShelfColumn);
   const { lenderShelf } = t;
   const { onOpen, onBook } = props;
   const books = props.books.slice(0, LANE_MAX);
@@ -57,7 +67,7 @@ export function LenderLane({ t, name, count, lastDate, owe, ...props }: LenderLa
           <IconChevronRight size={14} strokeWidth={2.2} color={c.accentText} />
         </View>
       </Pressable>
-      <View style={s.overhang} {...keepSwipe}>
+      <View style={{ marginRight: -Space.page - beside }} {...keepSwipe}>
         <ScrollView
           horizontal
           showsHorizontalScrollIndicator={false}
@@ -105,7 +115,6 @@ const useStyles = themedStyles((c) => ({
   meta: { marginTop: 3, fontFamily: Font.regular, fontSize: 12, lineHeight: 17, color: c.ink3 },
   all: { flexDirection: 'row', alignItems: 'center', gap: 2, marginLeft: 10, marginTop: 2 },
   allText: { fontFamily: Font.semibold, fontSize: 13, color: c.accentText },
-  overhang: { marginRight: -Space.page },
   covers: { gap: 10, paddingRight: Space.page },
   cell: { width: COVER_W },
   title: { marginTop: 6, fontFamily: Font.regular, fontSize: 11, lineHeight: 14, color: c.ink },

@@ -4,7 +4,8 @@ import { PanResponder, View } from 'react-native';
 import { SECTION_LETTERS } from '@/lib/title-order';
 import { useHandler } from '@/lib/use-handler';
 import { Text } from '@/ui/text';
-import { Font, Space, themedStyles } from '@/ui/theme';
+import { Font, ShelfColumn, Space, themedStyles } from '@/ui/theme';
+import { useColumn } from '@/ui/use-column';
 import { useStrings } from '@/ui/use-strings';
 
 const LETTER_HEIGHT = 14;
@@ -22,6 +23,7 @@ interface LetterStripProps {
 export function LetterStrip({ top, bottom, present, onPick }: LetterStripProps) {
   const { shelfView } = useStrings();
   const s = useStyles();
+  const { beside } = useColumn(ShelfColumn);
   const [height, setHeight] = useState(0);
   const letters =
     height >= ROOM_FOR_ALL ? SECTION_LETTERS : SECTION_LETTERS.filter((one) => present.has(one));
@@ -51,7 +53,7 @@ export function LetterStrip({ top, bottom, present, onPick }: LetterStripProps) 
       onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
       // Otherwise, in a browser, a finger that runs down the letters would pull the list down.
       onTouchStart={(event) => event.stopPropagation()}
-      style={[s.strip, { top, bottom }]}
+      style={[s.strip, { top, bottom, right: beside }]}
       {...handlers}
     >
       <View pointerEvents="none">
@@ -68,7 +70,6 @@ export function LetterStrip({ top, bottom, present, onPick }: LetterStripProps) 
 const useStyles = themedStyles((c) => ({
   strip: {
     position: 'absolute',
-    right: 0,
     width: Space.page,
     alignItems: 'center',
     justifyContent: 'center',

@@ -14,8 +14,8 @@ export const GRID_GAP = 14;
 /** The height of the texts below a cover. */
 const CELL_TEXT = 42;
 
-export function gridCell(windowWidth: number, columns: number) {
-  const width = (windowWidth - 2 * Space.page - (columns - 1) * GRID_GAP) / columns;
+export function gridCell(columnWidth: number, columns: number) {
+  const width = (columnWidth - 2 * Space.page - (columns - 1) * GRID_GAP) / columns;
   return { width, height: width / COVER_ASPECT + CELL_TEXT };
 }
 

@@ -49,7 +49,7 @@ export function ShelfChips(props: ShelfChipsProps) {
   const word = language === 'all' ? home.chipLangWord : languageNames(t)[language];
   return (
     <View pointerEvents={selecting ? 'none' : 'auto'} style={selecting && s.resting}>
-      <ChipScroll contentStyle={s.chips}>
+      <ChipScroll inset={Space.page} contentStyle={s.chips}>
         <FilterChip
           label={home.chipLang(word)}
           active={language !== 'all'}

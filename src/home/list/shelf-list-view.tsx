@@ -4,7 +4,7 @@ import { FlatList, type ScrollViewProps, View } from 'react-native';
 import { useHandler } from '@/lib/use-handler';
 import { hidesByScrolling } from '@/platform/keyboard';
 import { Text } from '@/ui/text';
-import { Font, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
+import { Font, ShelfColumn, themedStyles, useCapsuleInset } from '@/ui/theme';
 import { useBackToTop } from '@/ui/use-back-to-top';
 
 import { BookCell } from '../cells/book-cell';
@@ -147,7 +147,7 @@ function Row({ row, ...props }: ShelfListViewProps & { row: ShelfRow }) {
 }
 
 const useStyles = themedStyles((c) => ({
-  content: { paddingHorizontal: Space.page },
+  content: ShelfColumn,
   head: {
     height: 36,
     lineHeight: 36,

@@ -1,13 +1,14 @@
 import { useMemo, useState } from 'react';
-import { useWindowDimensions } from 'react-native';
 
 import { ageFit } from '@/api/current-child';
+import { ShelfColumn } from '@/constants/metrics';
 import { type AgeRange } from '@/lib/insight';
 import { searchTokens } from '@/lib/search-tokens';
 import { toggled } from '@/lib/toggled';
 import { useShelfView, useShuffleSeed } from '@/shelf/view-settings';
 import { type Child } from '@/store/children';
 import { useGridCols } from '@/ui/grid-columns';
+import { useColumn } from '@/ui/use-column';
 import { useStrings } from '@/ui/use-strings';
 
 import {
@@ -53,7 +54,7 @@ export function useShelfList(library: ShelfLibrary, query: string, selecting: bo
   const view = useShelfView();
   const seed = useShuffleSeed();
   const columns = useGridCols();
-  const cell = gridCell(useWindowDimensions().width, columns);
+  const cell = gridCell(useColumn(ShelfColumn).width, columns);
 
   const shelf = useMemo(
     () => foldShelf({ shelfBooks, partialSets, familySets, foldSets }, untitled),

@@ -2,7 +2,7 @@ import { type ReactNode } from 'react';
 import { View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 
-import { ChipHeight, Space, themedStyles } from '@/ui/theme';
+import { ChipHeight, ShelfColumn, themedStyles } from '@/ui/theme';
 
 import { SUB_ROW_HEIGHT } from './sub-row';
 import { type HidingBar } from './use-hiding-bar';
@@ -26,8 +26,10 @@ export function ChipBar({ bar: { hidden }, children, below }: ChipBarProps) {
   }));
   return (
     <Animated.View style={[s.bar, slide]}>
-      <View style={s.chips}>{children}</View>
-      {below}
+      <View style={ShelfColumn}>
+        <View style={s.chips}>{children}</View>
+        {below}
+      </View>
     </Animated.View>
   );
 }
@@ -38,7 +40,6 @@ const useStyles = themedStyles((c) => ({
     left: 0,
     right: 0,
     top: 0,
-    paddingHorizontal: Space.page,
     backgroundColor: c.ground,
   },
   chips: { height: CHIP_BAR_HEIGHT, justifyContent: 'center' },

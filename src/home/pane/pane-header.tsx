@@ -1,11 +1,5 @@
 import { type Ref, useRef } from 'react';
-import {
-  type LayoutRectangle,
-  Pressable,
-  ScrollView,
-  useWindowDimensions,
-  View,
-} from 'react-native';
+import { type LayoutRectangle, Pressable, ScrollView, View } from 'react-native';
 import Animated, { Extrapolation, interpolate, useAnimatedStyle } from 'react-native-reanimated';
 
 import { ChipRow, useRevealed } from '@/ui/chip-scroll';
@@ -13,7 +7,8 @@ import { useHandler } from '@/lib/use-handler';
 import { useHeaderRoom } from '@/ui/header-room';
 import { SearchBox } from '@/ui/search-box';
 import { AnimatedText, Text } from '@/ui/text';
-import { Font, Space, themedStyles } from '@/ui/theme';
+import { Font, ShelfColumn, Space, themedStyles } from '@/ui/theme';
+import { useColumn } from '@/ui/use-column';
 import { useStrings } from '@/ui/use-strings';
 
 import { SUB_TABS, type SubTab } from '../facts/facts';
@@ -39,7 +34,7 @@ export function PaneHeader(props: PaneHeaderProps) {
   const { pane, search, dockWidth, dockRef, onDockLayout, subTab, counts } = props;
   const { home } = useStrings();
   const s = useStyles();
-  const marginRight = useHeaderRoom();
+  const marginRight = useHeaderRoom(ShelfColumn);
   // Everything that an animated style refers to is copied to the animation's thread. `search` holds
   // a text box, which can't be copied, so the styles refer to these two values instead.
   const { progress } = pane;
@@ -53,7 +48,7 @@ export function PaneHeader(props: PaneHeaderProps) {
   });
 
   const tabs = useRef<ScrollView>(null);
-  const { width: room } = useWindowDimensions();
+  const { width: room } = useColumn(ShelfColumn);
   const reveal = useHandler(({ x, width }: LayoutRectangle) =>
     tabs.current?.scrollTo({ x: Math.max(0, x + width + Space.page - room) }),
   );
@@ -64,45 +59,47 @@ export function PaneHeader(props: PaneHeaderProps) {
     away: home.tabAway,
   };
   return (
-    <View {...pane.headerHandlers} style={s.header}>
-      <AnimatedText
-        accessibilityRole="header"
-        numberOfLines={1}
-        onPress={search.blur}
-        style={[s.title, { marginRight }, titleFade]}
-      >
-        {home.shelfTitle}
-      </AnimatedText>
-      <View
-        onLayout={({ nativeEvent: { layout } }) => props.onSearchRowEnd(layout.y + layout.height)}
-      >
-        <Animated.View style={besideDock}>
-          <SearchBox {...search.input} hint={home.search} clears />
-        </Animated.View>
-        {dockWidth > 0 && (
-          <View ref={dockRef} onLayout={onDockLayout} style={[s.dock, { width: dockWidth }]} />
-        )}
+    <View {...pane.headerHandlers}>
+      <View style={s.header}>
+        <AnimatedText
+          accessibilityRole="header"
+          numberOfLines={1}
+          onPress={search.blur}
+          style={[s.title, { marginRight }, titleFade]}
+        >
+          {home.shelfTitle}
+        </AnimatedText>
+        <View
+          onLayout={({ nativeEvent: { layout } }) => props.onSearchRowEnd(layout.y + layout.height)}
+        >
+          <Animated.View style={besideDock}>
+            <SearchBox {...search.input} hint={home.search} clears />
+          </Animated.View>
+          {dockWidth > 0 && (
+            <View ref={dockRef} onLayout={onDockLayout} style={[s.dock, { width: dockWidth }]} />
+          )}
+        </View>
+        <ScrollView
+          ref={tabs}
+          horizontal
+          showsHorizontalScrollIndicator={false}
+          keyboardShouldPersistTaps="handled"
+          accessibilityRole="tablist"
+          contentContainerStyle={s.tabs}
+          style={s.tabsScroll}
+        >
+          <ChipRow value={reveal}>
+            {SUB_TABS.map((tab) => (
+              <Tab
+                key={tab}
+                name={names[tab](counts[tab])}
+                chosen={tab === subTab}
+                onPress={() => props.onSubTab(tab)}
+              />
+            ))}
+          </ChipRow>
+        </ScrollView>
       </View>
-      <ScrollView
-        ref={tabs}
-        horizontal
-        showsHorizontalScrollIndicator={false}
-        keyboardShouldPersistTaps="handled"
-        accessibilityRole="tablist"
-        contentContainerStyle={s.tabs}
-        style={s.tabsScroll}
-      >
-        <ChipRow value={reveal}>
-          {SUB_TABS.map((tab) => (
-            <Tab
-              key={tab}
-              name={names[tab](counts[tab])}
-              chosen={tab === subTab}
-              onPress={() => props.onSubTab(tab)}
-            />
-          ))}
-        </ChipRow>
-      </ScrollView>
     </View>
   );
 }
@@ -130,7 +127,7 @@ function Tab({ name, chosen, onPress }: TabProps) {
 }
 
 const useStyles = themedStyles((c) => ({
-  header: { paddingTop: 8, paddingHorizontal: Space.page },
+  header: { ...ShelfColumn, paddingTop: 8 },
   title: { fontFamily: Font.bold, fontSize: 26, lineHeight: 36, color: c.ink, marginBottom: 10 },
   dock: { position: 'absolute', right: 0, top: 0, height: STOCK_DOCK_H, pointerEvents: 'none' },
   tabsScroll: { marginHorizontal: -Space.page, marginTop: 10, flexGrow: 0 },

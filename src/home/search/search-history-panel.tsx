@@ -4,7 +4,7 @@ import { Pressable, ScrollView, View } from 'react-native';
 import { keepFocus } from '@/platform/keep-focus';
 import { IconChevronDown, IconClock, IconClose, IconTrash } from '@/ui/icons';
 import { Text } from '@/ui/text';
-import { Font, Space, themedStyles, useColors } from '@/ui/theme';
+import { Font, ShelfColumn, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 const FIRST_SHOWN = 6;
@@ -43,7 +43,11 @@ export function SearchHistoryPanel({
         onPress={onDismiss}
         style={s.backdrop}
       />
-      <ScrollView keyboardShouldPersistTaps="always" style={s.panel}>
+      <ScrollView
+        keyboardShouldPersistTaps="always"
+        contentContainerStyle={ShelfColumn}
+        style={s.panel}
+      >
         <View style={s.head}>
           <Text style={s.title}>{home.historyTitle}</Text>
           {editing ? (
@@ -120,7 +124,6 @@ const useStyles = themedStyles((c) => ({
   panel: {
     flexGrow: 0,
     maxHeight: 240,
-    paddingHorizontal: Space.page,
     backgroundColor: c.ground,
     borderBottomWidth: 1,
     borderBottomColor: c.line,

@@ -9,7 +9,7 @@ import { whenDrawn } from '@/lib/when-drawn';
 import { FocusFadeIn } from '@/ui/focus-fade-in';
 import { PageLoading } from '@/ui/page-loading';
 import { Text } from '@/ui/text';
-import { Font, Radius, Space, themedStyles } from '@/ui/theme';
+import { Column, Font, Radius, Space, themedStyles } from '@/ui/theme';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
@@ -77,12 +77,14 @@ function PendingPage({ family }: { family: FamilyFacts }) {
   useEarlyAction(family);
   return (
     <FocusFadeIn fadeKey="pending">
-      <View style={[s.page, { paddingTop: top + 8, paddingHorizontal: Space.page }]}>
-        <Text accessibilityRole="header" style={s.title}>
-          {home.shelfTitle}
-        </Text>
-        <View style={s.card}>
-          <Text style={s.hint}>{pendingCardHint}</Text>
+      <View style={[s.page, { paddingTop: top + 8 }]}>
+        <View style={Column}>
+          <Text accessibilityRole="header" style={s.title}>
+            {home.shelfTitle}
+          </Text>
+          <View style={s.card}>
+            <Text style={s.hint}>{pendingCardHint}</Text>
+          </View>
         </View>
       </View>
     </FocusFadeIn>

@@ -17,6 +17,7 @@ import { Coverable } from '@/ui/sheet/coverable';
 import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
+import { useColumn } from '@/ui/use-column';
 import { useStrings } from '@/ui/use-strings';
 
 import { ShelfSpotsLayer } from '../spots/shelf-spots-layer';
@@ -47,7 +48,8 @@ export function LocationsScreen() {
   const s = useStyles();
   const c = useColors();
   const { locationsPage: t, common } = useStrings();
-  const window = useWindowDimensions();
+  const { height } = useWindowDimensions();
+  const { width } = useColumn();
   const { perms, pending } = useMyAccess();
   const canEdit = perms.inventory && !pending;
 
@@ -154,8 +156,8 @@ export function LocationsScreen() {
             key={bookcase.id}
             shelf={bookcase}
             canEdit={canEdit}
-            winW={window.width}
-            short={window.height < TALL_WINDOW}
+            width={width}
+            short={height < TALL_WINDOW}
             onMenu={() => menus.showBookcase(bookcase)}
             onPhoto={(photoId) => setSpots({ shelfId: bookcase.id, photoId })}
             onAddPhoto={() => shoot(bookcase.id)}

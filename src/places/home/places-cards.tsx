@@ -10,6 +10,7 @@ import { sheetBodyMax } from '@/ui/bottom-sheet';
 import { FirstSyncWait } from '@/ui/first-sync-wait';
 import { Text } from '@/ui/text';
 import { Font, themedStyles } from '@/ui/theme';
+import { useColumn } from '@/ui/use-column';
 import { useStrings } from '@/ui/use-strings';
 
 import { FoldingCard } from './folding-card';
@@ -44,6 +45,7 @@ export function PlacesCards({ bookcases, lenders, canEdit, ...props }: PlacesCar
   const { home, locationsPage: t } = useStrings();
   const awaitsSync = useAwaitingFirstSync();
   const window = useWindowDimensions();
+  const { width } = useColumn();
   const insets = useSafeAreaInsets();
   const [homeOpen, setHomeOpen] = useState(true);
   const [toggled, setToggled] = useState<boolean | null>(props.forLenders || null);
@@ -76,7 +78,7 @@ export function PlacesCards({ bookcases, lenders, canEdit, ...props }: PlacesCar
           {bookcases.length > 0 ? (
             <ShelfGrid
               bookcases={bookcases}
-              width={window.width - SIDES - 2 * CARD_MARGIN}
+              width={width - SIDES - 2 * CARD_MARGIN}
               available={props.titleHeight && below ? room - below - GAP : null}
               canMerge={canEdit}
               onOpen={props.onOpen}

@@ -15,7 +15,7 @@ import { PhotoRow } from './photo-row';
 interface ShelfDetailProps {
   shelf: Bookcase;
   canEdit: boolean;
-  winW: number;
+  width: number;
   /** True in a low window, where the photos are smaller. */
   short: boolean;
   onMenu: () => void;
@@ -33,7 +33,7 @@ const inOrder = (shelf: Bookcase, order: string[]): Bookcase =>
   );
 
 /** One bookcase: its photos, and what its spots are called. */
-export function ShelfDetail({ shelf: stored, canEdit, winW, short, ...props }: ShelfDetailProps) {
+export function ShelfDetail({ shelf: stored, canEdit, width, short, ...props }: ShelfDetailProps) {
   const s = useStyles();
   const t = useStrings();
   const [dropped, setDropped] = useState<{ in: Bookcase; order: string[] } | null>(null);
@@ -56,7 +56,7 @@ export function ShelfDetail({ shelf: stored, canEdit, winW, short, ...props }: S
       </View>
       <PhotoRow
         photos={photos}
-        width={winW - 48}
+        width={width - 48}
         short={short}
         canEdit={canEdit}
         onPhoto={props.onPhoto}

@@ -13,7 +13,7 @@ import { openRoute } from '@/ui/open-route';
 import { PageState } from '@/ui/page-state';
 import { SearchBox } from '@/ui/search-box';
 import { Text } from '@/ui/text';
-import { Font, Radius, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
+import { Column, Font, Radius, themedStyles, useCapsuleInset } from '@/ui/theme';
 import { TypingScroll } from '@/ui/typing-scroll';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
@@ -113,7 +113,7 @@ export function LenderScreen() {
 
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
-  content: { gap: 18, paddingHorizontal: Space.page },
+  content: { ...Column, gap: 18 },
   head: { gap: 4 },
   title: { fontFamily: Font.bold, fontSize: 26, lineHeight: 34, color: c.ink },
   sub: { fontFamily: Font.regular, fontSize: 14, lineHeight: 20, color: c.ink3 },

@@ -1,21 +1,22 @@
 import { useState } from 'react';
-import { Pressable, useWindowDimensions, View } from 'react-native';
+import { Pressable, View } from 'react-native';
 
 import { toggled } from '@/lib/toggled';
 import { type SetVolumeState } from '@/store/sets';
 import { type UiStrings } from '@/strings';
 import { BottomSheet } from '@/ui/bottom-sheet';
+import { gridColsFor } from '@/ui/grid-columns';
 import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { Font, themedStyles } from '@/ui/theme';
 import { TickCover } from '@/ui/tick-cover';
+import { useColumn } from '@/ui/use-column';
 import { useStrings } from '@/ui/use-strings';
 
 import { useSetVolumes } from './use-set-volumes';
 import { type ChoiceHints, firstChoice, type VolumeChoice, volumeChoice } from './volume-choice';
 
 const SIDES = 48;
-const COLUMNS = 3;
 const COLUMN_GAP = 12;
 
 interface SetShelfSheetProps extends ChoiceHints {
@@ -120,8 +121,9 @@ interface VolumeCellProps {
 
 function VolumeCell({ volume, chosen, onPress }: VolumeCellProps) {
   const t = useStrings();
-  const window = useWindowDimensions();
-  const width = Math.floor((window.width - SIDES - (COLUMNS - 1) * COLUMN_GAP) / COLUMNS);
+  const { width: room } = useColumn();
+  const columns = gridColsFor(room);
+  const width = Math.floor((room - SIDES - (columns - 1) * COLUMN_GAP) / columns);
   return (
     <TickCover
       title={volume.book.title}

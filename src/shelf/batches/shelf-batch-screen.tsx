@@ -15,7 +15,7 @@ import { CoverThumb } from '@/ui/cover-thumb';
 import { leavePage } from '@/ui/leave-page';
 import { PageLoading } from '@/ui/page-loading';
 import { Text } from '@/ui/text';
-import { Font, Radius, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
+import { Column, Font, Radius, themedStyles, useCapsuleInset } from '@/ui/theme';
 import { useToast } from '@/ui/toast';
 import { usePageAction } from '@/ui/use-page-action';
 import { useReloadOnReturn } from '@/ui/use-reload-on-return';
@@ -156,17 +156,11 @@ function BookRow({ row, line, onRemove }: BookRowProps) {
 
 const useStyles = themedStyles((c, shadows) => ({
   page: { flex: 1, backgroundColor: c.ground },
-  head: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    paddingHorizontal: Space.page,
-    paddingBottom: 10,
-  },
+  head: { ...Column, flexDirection: 'row', alignItems: 'center', gap: 12, paddingBottom: 10 },
   texts: { flex: 1, gap: 2 },
   title: { fontFamily: Font.bold, fontSize: 20, lineHeight: 27, color: c.ink },
   meta: { fontFamily: Font.regular, fontSize: 13, lineHeight: 18, color: c.ink3 },
-  content: { paddingTop: 6, paddingHorizontal: Space.page },
+  content: { ...Column, paddingTop: 6 },
   card: { borderRadius: Radius.card, backgroundColor: c.surface, ...shadows.card },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingRight: 16 },
   line: { borderTopWidth: 1, borderTopColor: c.line },

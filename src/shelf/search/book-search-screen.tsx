@@ -10,13 +10,14 @@ import { useAction } from '@/lib/use-action';
 import { useLoad } from '@/lib/use-load';
 import { listPartialSets } from '@/store/sets';
 import { listShelfBooks } from '@/store/shelf-books';
+import { useLocalLoad } from '@/store/use-local-load';
 import { useServiceOffers } from '@/sync/service-offers';
 import { BackButton } from '@/ui/back-button';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { leavePage } from '@/ui/leave-page';
 import { SearchBox } from '@/ui/search-box';
 import { Text } from '@/ui/text';
-import { Font, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
+import { Column, Font, themedStyles, useCapsuleInset } from '@/ui/theme';
 import { useBackToTop } from '@/ui/use-back-to-top';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
@@ -45,8 +46,8 @@ export function BookSearchScreen() {
   useBackToTop(query, () => scroll.current?.scrollTo({ y: 0, animated: false }));
 
   const { readsPhotos } = useServiceOffers();
-  const { data: books = [] } = useLoad(listShelfBooks);
-  const { data: partialSets = [] } = useLoad(listPartialSets);
+  const { data: books = [] } = useLocalLoad(listShelfBooks);
+  const { data: partialSets = [] } = useLocalLoad(listPartialSets);
   const { data: child = null } = useLoad(getCurrentChild);
   const { data: photo = null } = useLoad(async () => (scanIsbn ? namingPhoto(scanIsbn) : null));
   const naming = useNaming(scanIsbn, photo);
@@ -142,9 +143,9 @@ function useNaming(scanIsbn: string | null, photo: Awaited<ReturnType<typeof nam
 
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
-  head: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: Space.page },
+  head: { ...Column, flexDirection: 'row', alignItems: 'center', gap: 10 },
   box: { flex: 1 },
-  content: { gap: 14, paddingTop: 16, paddingHorizontal: Space.page },
+  content: { ...Column, gap: 14, paddingTop: 16 },
   scanned: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   scannedText: {
     flex: 1,

@@ -11,7 +11,7 @@ import { CoverThumb } from '@/ui/cover-thumb';
 import { IconChevronRight } from '@/ui/icons';
 import { leavePage } from '@/ui/leave-page';
 import { Text } from '@/ui/text';
-import { Font, Radius, Space, themedStyles, useColors } from '@/ui/theme';
+import { Column, Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 /** Stands in the camera's place for guests, and shows them what a scan would tell about a book. */
@@ -26,28 +26,30 @@ export function GuestWall() {
   });
   return (
     <View style={[s.page, { paddingTop: top + 10 }]}>
-      <BackButton onPress={leavePage} />
-      <View style={s.middle}>
-        <Text accessibilityRole="header" style={s.title}>
-          {t.wallScanTitle}
-        </Text>
-        <Text style={s.body}>{t.wallScanBody}</Text>
-        {sample && (
-          <Pressable
-            accessibilityRole="button"
-            onPress={() => router.replace(`/book/${sample.id}` as Href)}
-            style={s.sample}
-          >
-            <CoverThumb uri={sample.cover_url} title={sample.title} width={52} radius={6} />
-            <View style={s.sampleText}>
-              <Text style={s.tag}>{t.wallSampleLabel}</Text>
-              <Text numberOfLines={1} style={s.sampleTitle}>
-                {sample.title}
-              </Text>
-            </View>
-            <IconChevronRight size={18} color={c.chevron} />
-          </Pressable>
-        )}
+      <View style={s.column}>
+        <BackButton onPress={leavePage} />
+        <View style={s.middle}>
+          <Text accessibilityRole="header" style={s.title}>
+            {t.wallScanTitle}
+          </Text>
+          <Text style={s.body}>{t.wallScanBody}</Text>
+          {sample && (
+            <Pressable
+              accessibilityRole="button"
+              onPress={() => router.replace(`/book/${sample.id}` as Href)}
+              style={s.sample}
+            >
+              <CoverThumb uri={sample.cover_url} title={sample.title} width={52} radius={6} />
+              <View style={s.sampleText}>
+                <Text style={s.tag}>{t.wallSampleLabel}</Text>
+                <Text numberOfLines={1} style={s.sampleTitle}>
+                  {sample.title}
+                </Text>
+              </View>
+              <IconChevronRight size={18} color={c.chevron} />
+            </Pressable>
+          )}
+        </View>
       </View>
       <FloatingCapsule>
         <CapsuleButton
@@ -62,7 +64,8 @@ export function GuestWall() {
 }
 
 const useStyles = themedStyles((c, shadows) => ({
-  page: { flex: 1, paddingHorizontal: Space.page, backgroundColor: c.ground },
+  page: { flex: 1, backgroundColor: c.ground },
+  column: { ...Column, flex: 1 },
   middle: { flex: 1, justifyContent: 'center', gap: 12, paddingBottom: 120 },
   title: { fontFamily: Font.bold, fontSize: 24, lineHeight: 32, color: c.ink, textAlign: 'center' },
   body: {

@@ -1,5 +1,5 @@
 import { createContext, type ReactElement, use, useEffect, useState } from 'react';
-import { Pressable, type StyleProp, useWindowDimensions, View, type ViewStyle } from 'react-native';
+import { Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
 import Animated, { type AnimatedStyle } from 'react-native-reanimated';
 
 import {
@@ -16,6 +16,7 @@ import { LIGHT, type Palette } from '@/constants/palette';
 
 import { Text } from '../text';
 import { useColors } from '../theme';
+import { useColumn } from '../use-column';
 import { CapsuleBadge } from './badges';
 import { labelSize, lineRoom } from './fit-one-line';
 import { GlyphSwap } from './glyph-swap';
@@ -90,7 +91,7 @@ export function CapsuleButton({
   const s = useCapsuleStyles();
   const inks = inksOn(tone, useColors());
   const splitSkin = use(SplitSkin);
-  const room = lineRoom(useWindowDimensions().width, !!splitSkin);
+  const room = lineRoom(useColumn().width, !!splitSkin);
   const [start] = useState(() => takeLook(label, handoff));
   const { delay, settled } = useSettleDelay(start.changes);
 

@@ -1,6 +1,6 @@
 import { usePathname } from 'expo-router';
 import { useEffect } from 'react';
-import { useWindowDimensions, View } from 'react-native';
+import { View } from 'react-native';
 import { useAnimatedStyle } from 'react-native-reanimated';
 
 import {
@@ -13,6 +13,7 @@ import {
   setCapsuleSeg,
 } from '@/capsule';
 
+import { useColumn } from '../use-column';
 import { useStrings } from '../use-strings';
 import { SegBadge } from './badges';
 import { FloatingCapsule } from './floating-capsule';
@@ -54,10 +55,10 @@ export function HostedCapsule({
 }: HostedCapsuleProps) {
   const s = useCapsuleStyles();
   const t = useStrings().capsule;
-  const { width: windowWidth } = useWindowDimensions();
+  const { width } = useColumn();
   const path = usePathname();
 
-  const scene = sceneOf(state, { t, windowWidth, leaving });
+  const scene = sceneOf(state, { t, width, leaving });
   const { stay, setStay, handed } = useStay(scene, returns);
   const drawn = drawnOf(stay, scene);
   const { target, rests, seg, isEmpty } = drawn;
@@ -90,7 +91,7 @@ export function HostedCapsule({
           key={`main${stay.turn}`}
           visible={drawn.mainOpen}
           instant={!!stay.start}
-          maxWidth={windowWidth - 40}
+          maxWidth={width - 40}
         >
           <MainPill
             look={stay.look}

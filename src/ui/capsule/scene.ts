@@ -67,21 +67,21 @@ export interface Scene {
 
 interface Surroundings {
   t: UiStrings['capsule'];
-  windowWidth: number;
+  width: number;
   leaving: boolean;
 }
 
-/** How much of the window's width an action's text leaves free, for its glyph and the edges. */
+/** How much of the width an action's text leaves free, for its glyph and the edges. */
 const AROUND_ACTION = 120;
 
-export function sceneOf(state: CapsuleState, { t, windowWidth, leaving }: Surroundings): Scene {
+export function sceneOf(state: CapsuleState, { t, width, leaving }: Surroundings): Scene {
   const { mode, notice, ...now } = resolve(state);
   const { unseen } = state;
   const action = mode === 'action' ? now.action : null;
   const task = action ? workBeside(action, state) : now.task;
   const aside = action && asideOf(action, notice, t);
-  const lineWidth = lineRoom(windowWidth, !!task || !!aside);
-  const room = Math.min(lineWidth, windowWidth - AROUND_ACTION);
+  const lineWidth = lineRoom(width, !!task || !!aside);
+  const room = Math.min(lineWidth, width - AROUND_ACTION);
 
   let main: PillLook | null = null;
   if (notice) main = { ...noticeLook(notice, lineWidth), tone: action?.tone ?? 'dark' };

@@ -142,7 +142,7 @@ test('a scene that is drawn twice ends the drawing', () => {
   notify('Saved', { inbox: false });
   for (const { notice } of [getCapsuleState(), { notice: null }]) {
     const state = { ...getCapsuleState(), action, notice };
-    const draw = () => sceneOf(state, { t, windowWidth: 390, leaving: false });
+    const draw = () => sceneOf(state, { t, width: 390, leaving: false });
     const stay = beginStay(draw(), null);
     expect(nextStay(stay, draw())).toBe(stay);
   }

@@ -1,5 +1,4 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
-import { useWindowDimensions } from 'react-native';
 
 import {
   capsuleWillSplit,
@@ -20,6 +19,7 @@ import {
   SegBadge,
   tapNoticeAway,
 } from '../capsule';
+import { useColumn } from '../use-column';
 import { type SheetAction, type SheetDismiss } from './types';
 
 const noticeNow = () => getCapsuleState().notice;
@@ -44,7 +44,7 @@ export function useNoticeLine(
   said: string | null,
   besideSegment: boolean,
 ): string | null {
-  const { width } = useWindowDimensions();
+  const { width } = useColumn();
   const line = notice
     ? fitNotice(notice.title, lineRoom(width, besideSegment), LEAST_LABEL_SIZE)
     : null;
