@@ -3,6 +3,7 @@ import { Pressable, View } from 'react-native';
 
 import { Limits } from '@/constants/limits';
 import { type Goals } from '@/store/goals';
+import { useServiceOffers } from '@/sync/service-offers';
 import { GoalChip } from '@/ui/goal-chip';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
@@ -23,7 +24,8 @@ export function FocusChips({ focuses, solo, canAdd, onChange }: FocusChipsProps)
   const s = useStyles();
   const t = useStrings();
   const [typing, setTyping] = useState(false);
-  const { offered, isFull } = focusChoice(focuses, solo);
+  const { evaluates } = useServiceOffers();
+  const { offered, isFull } = focusChoice(focuses, solo, evaluates);
   const toggle = (focus: string) => {
     if (focuses.includes(focus)) onChange({ focuses: focuses.filter((other) => other !== focus) });
     else if (!isFull) onChange({ focuses: [...focuses, focus] });

@@ -2,6 +2,7 @@ import { Pressable, View } from 'react-native';
 
 import { formatAge } from '@/api/current-child';
 import { type UiStrings } from '@/strings';
+import { useServiceOffers } from '@/sync/service-offers';
 import { MIcon } from '@/ui/symbols';
 import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
@@ -37,6 +38,7 @@ export function MainView(props: MainViewProps) {
   const { planPage, lanes } = t;
   const { child, goals } = data;
   const age = formatAge(child?.birthday, useUiLang());
+  const { evaluates } = useServiceOffers();
   const { school } = planPage;
   const title = isChild
     ? school.drawerTitleChild
@@ -46,7 +48,7 @@ export function MainView(props: MainViewProps) {
   const sub = solo
     ? school.drawerSub(age)
     : child
-      ? [child.name, age, planPage.pickHint].filter(Boolean).join(' · ')
+      ? [child.name, age, evaluates && planPage.pickHint].filter(Boolean).join(' · ')
       : planPage.noChildSel;
   return (
     <View style={s.page}>
