@@ -17,10 +17,8 @@ export interface AnalysisOutcome {
 
 /** For which ages the book is, and whether the current child is of that age. */
 async function describeAges(book: CatalogueBook): Promise<string> {
-  const { analysisWatch, contentNotes } = currentStrings();
-  const insight = normalizeInsight(book.insight);
-  if (insight?.evidence_level === 'none') return contentNotes.unknownThin;
-  const ages = insight?.listen_age;
+  const { analysisWatch } = currentStrings();
+  const ages = normalizeInsight(book.insight)?.listen_age;
   if (!ages) return analysisWatch.ready;
   const suits = analysisWatch.listen(ages.min, ages.max);
   const child = await getCurrentChild().catch(() => null);
@@ -38,6 +36,9 @@ async function describe({ kind, entry, book }: AnalysisOutcome): Promise<Receipt
   const title = book?.title ?? entry.title;
   switch (kind) {
     case 'ready':
+      if (normalizeInsight(book!.insight)?.evidence_level === 'none') {
+        return { title: t.common.bookTitle(title), detail: t.contentNotes.unknownThin };
+      }
       return {
         title: says.title(title),
         detail: await describeAges(book!),

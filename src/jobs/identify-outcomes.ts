@@ -44,8 +44,8 @@ const SAYS = {
     group: 'analyze-done',
     mergeLabel: capsule.analyzeDoneMany,
   }),
-  unclear: ({ capsule, analysisWatch, contentNotes }, title) => ({
-    title: analysisWatch.title(title),
+  unclear: ({ capsule, common, contentNotes }, title) => ({
+    title: common.bookTitle(title),
     detail: contentNotes.unknownThin,
     group: 'analyze-done',
     mergeLabel: capsule.analyzeDoneMany,
