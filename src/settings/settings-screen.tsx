@@ -29,7 +29,7 @@ import { PromptModal } from '@/ui/prompt-modal';
 import { tell } from '@/ui/questions';
 import { PageSection } from '@/ui/rows/sheet-page';
 import { Text } from '@/ui/text';
-import { Font, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
+import { Column, Font, themedStyles, useCapsuleInset } from '@/ui/theme';
 import { useReloadOnReturn } from '@/ui/use-reload-on-return';
 import { useStrings, useUiLang } from '@/ui/use-strings';
 
@@ -218,10 +218,12 @@ export function SettingsScreen() {
   if (!isChild && !isOpened) return <PageLoading />;
   return (
     <View style={[s.page, { paddingTop: top + 8 }]}>
-      <View accessibilityRole="header" style={[s.head, { marginRight: Space.page + headerRoom }]}>
-        <FitText size={26} least={0.5} style={s.title}>
-          {t.title}
-        </FitText>
+      <View style={s.head}>
+        <View accessibilityRole="header" style={{ marginRight: headerRoom }}>
+          <FitText size={26} least={0.5} style={s.title}>
+            {t.title}
+          </FitText>
+        </View>
       </View>
       <FocusFadeIn style={s.column}>
         <ScrollView
@@ -315,14 +317,10 @@ function useAskedActions(actions: Record<Asked, (value: string) => unknown>): vo
 
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
-  /**
-   * The right margin is set above. It leaves room for what lies over that corner of the page: the
-   * choice of child, and for guests the way to sign up.
-   */
-  head: { marginLeft: Space.page, paddingBottom: 12 },
+  head: { ...Column, paddingBottom: 12 },
   title: { fontFamily: Font.bold, lineHeight: 36, color: c.ink },
   column: { flex: 1 },
-  content: { gap: 4, paddingHorizontal: Space.page, paddingTop: 4 },
+  content: { ...Column, gap: 4, paddingTop: 4 },
   highlight: { ...StyleSheet.absoluteFill, pointerEvents: 'none', backgroundColor: c.tint },
   signOut: { marginTop: 20 },
   brand: { alignItems: 'center', gap: 6, marginTop: 56 },

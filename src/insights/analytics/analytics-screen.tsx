@@ -20,7 +20,7 @@ import { useOptionSheet } from '@/ui/option-sheet';
 import { PageState } from '@/ui/page-state';
 import { useSwipeTabs } from '@/ui/swipes';
 import { Text } from '@/ui/text';
-import { Font, Space, themedStyles, useCapsuleInset, useColors } from '@/ui/theme';
+import { Column, Font, Space, themedStyles, useCapsuleInset, useColors } from '@/ui/theme';
 import { useBackToTop } from '@/ui/use-back-to-top';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings, useUiLang } from '@/ui/use-strings';
@@ -301,15 +301,15 @@ const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
   fill: { flex: 1 },
   head: {
+    ...Column,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 12,
-    paddingHorizontal: Space.page,
     paddingBottom: 12,
   },
   title: { fontFamily: Font.bold, lineHeight: 28, color: c.ink },
-  controls: { gap: 12, paddingHorizontal: Space.page, paddingBottom: 12 },
-  content: { flexGrow: 1, paddingHorizontal: Space.page, paddingTop: 2 },
+  controls: { ...Column, gap: 12, paddingBottom: 12 },
+  content: { ...Column, flexGrow: 1, paddingTop: 2 },
   cards: { gap: Space.cardGap },
   empty: {
     paddingVertical: 60,

@@ -20,7 +20,7 @@ import { IconChevronDown } from '@/ui/icons';
 import { useOptionSheet } from '@/ui/option-sheet';
 import { PageState } from '@/ui/page-state';
 import { Text } from '@/ui/text';
-import { Font, Radius, Space, themedStyles, useCapsuleInset, useColors } from '@/ui/theme';
+import { Column, Font, Radius, Space, themedStyles, useCapsuleInset, useColors } from '@/ui/theme';
 import { usePageAction } from '@/ui/use-page-action';
 import { useReloadOnReturn } from '@/ui/use-reload-on-return';
 import { useStrings, useUiLang } from '@/ui/use-strings';
@@ -268,10 +268,10 @@ const useStyles = themedStyles((c, shadows) => ({
   page: { flex: 1, backgroundColor: c.ground },
   fill: { flex: 1 },
   head: {
+    ...Column,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 12,
-    paddingHorizontal: Space.page,
     paddingBottom: 12,
   },
   title: { fontFamily: Font.bold, lineHeight: 28, color: c.ink },
@@ -286,7 +286,7 @@ const useStyles = themedStyles((c, shadows) => ({
     ...shadows.card,
   },
   pastText: { fontFamily: Font.medium, fontSize: 13, lineHeight: 18, color: c.ink },
-  content: { gap: Space.sectionGap, paddingHorizontal: Space.page, paddingTop: 2 },
+  content: { ...Column, gap: Space.sectionGap, paddingTop: 2 },
   section: { gap: 12 },
   none: { alignItems: 'center', paddingVertical: 36 },
   noneText: {

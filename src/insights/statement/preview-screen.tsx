@@ -8,7 +8,15 @@ import { useAction } from '@/lib/use-action';
 import { SubPageHeader } from '@/ui/rows/sub-page-header';
 import { leavePageOr } from '@/ui/leave-page';
 import { Text } from '@/ui/text';
-import { Font, ForcedScheme, Space, themedStyles, useCapsuleInset, WHITE } from '@/ui/theme';
+import {
+  Column,
+  Font,
+  ForcedScheme,
+  Space,
+  themedStyles,
+  useCapsuleInset,
+  WHITE,
+} from '@/ui/theme';
 import { useToast } from '@/ui/toast';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings, useUiLang } from '@/ui/use-strings';
@@ -132,7 +140,7 @@ function Paper({ width, of, height, children }: PaperProps) {
 
 const useStyles = themedStyles((c, shadows) => ({
   page: { flex: 1, backgroundColor: c.ground },
-  head: { gap: 6, paddingHorizontal: Space.page, paddingBottom: 8 },
+  head: { ...Column, gap: 6, paddingBottom: 8 },
   meta: { fontFamily: Font.regular, fontSize: 12, lineHeight: 17, color: c.ink3 },
   content: { alignItems: 'center', gap: 16, paddingTop: 16 },
   shadow: { borderRadius: 4, backgroundColor: WHITE, ...shadows.card },

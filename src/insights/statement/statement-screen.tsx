@@ -17,7 +17,7 @@ import { FilterChip } from '@/ui/filter-chip';
 import { IconChevronRight } from '@/ui/icons';
 import { Switch } from '@/ui/switch';
 import { Text } from '@/ui/text';
-import { Font, Radius, Space, themedStyles, useCapsuleInset, useColors } from '@/ui/theme';
+import { Column, Font, Radius, Space, themedStyles, useCapsuleInset, useColors } from '@/ui/theme';
 import { TypingScroll } from '@/ui/typing-scroll';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
@@ -223,8 +223,8 @@ function LayoutPart({ form }: { form: Form }) {
 
 const useStyles = themedStyles((c, shadows) => ({
   page: { flex: 1, backgroundColor: c.ground },
-  head: { paddingHorizontal: Space.page, paddingBottom: 12 },
-  content: { gap: Space.sectionGap, paddingHorizontal: Space.page, paddingTop: 6 },
+  head: { ...Column, paddingBottom: 12 },
+  content: { ...Column, gap: Space.sectionGap, paddingTop: 6 },
   section: { gap: 10 },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   period: { gap: 10 },

@@ -13,7 +13,7 @@ import { asChosen } from '@/platform/as-chosen';
 import { Gradient } from '@/ui/gradient';
 import { useSwipeTabs } from '@/ui/swipes';
 import { Text } from '@/ui/text';
-import { Font, LIGHT, ON_DARK, Radius, Space, themedStyles, useColors } from '@/ui/theme';
+import { Column, Font, LIGHT, ON_DARK, Radius, themedStyles, useColors } from '@/ui/theme';
 
 import { NotesPane } from './notes/notes-pane';
 import { type NoteSheets } from './notes/use-note-sheets';
@@ -158,7 +158,7 @@ function Thumb({ x, width }: { x: number; width: number }) {
 
 const useStyles = themedStyles(() => ({
   fill: { flex: 1 },
-  content: { paddingHorizontal: Space.page, paddingTop: 8, gap: 26 },
+  content: { ...Column, paddingTop: 8, gap: 26 },
   fade: { position: 'absolute', left: 0, right: 0, bottom: 0, pointerEvents: 'none' },
   clock: { position: 'absolute', left: 0, right: 0, alignItems: 'center', pointerEvents: 'none' },
   clockText: {

@@ -10,7 +10,7 @@ import { sync } from '@/sync';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { IconCheck, IconChevronDown, IconChevronLeft } from '@/ui/icons';
 import { Text } from '@/ui/text';
-import { Font, ON_DARK, Radius, Space, themedStyles, useColors, WHITE } from '@/ui/theme';
+import { Column, Font, ON_DARK, Radius, themedStyles, useColors, WHITE } from '@/ui/theme';
 
 import { useSession } from './session';
 
@@ -124,10 +124,10 @@ function ChildPicker({ visible, onClose }: { visible: boolean; onClose: () => vo
 
 const useStyles = themedStyles((c) => ({
   bar: {
+    ...Column,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 12,
-    paddingHorizontal: Space.page,
     paddingBottom: 10,
   },
   back: {

@@ -7,7 +7,7 @@ import { EmptyStateArt } from '@/ui/empty-state-art';
 import { SectionLabel } from '@/ui/card';
 import { FirstSyncWait } from '@/ui/first-sync-wait';
 import { Text } from '@/ui/text';
-import { Font, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
+import { Column, Font, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { type LogData, type LogMode } from './load-log';
@@ -123,7 +123,7 @@ export function LogList(props: LogListProps) {
 }
 
 const useStyles = themedStyles((c) => ({
-  content: { paddingHorizontal: Space.page },
+  content: Column,
   recent: { marginTop: Space.sectionGap, marginBottom: 10 },
   aboveChips: { marginBottom: 2 },
   empty: { alignItems: 'center', gap: 14, paddingVertical: 28 },

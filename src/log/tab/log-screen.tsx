@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useWindowDimensions, View } from 'react-native';
+import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { type AccessRecord, isGrownUp, useMyAccess } from '@/api/access';
@@ -21,7 +21,8 @@ import { openRoute } from '@/ui/open-route';
 import { PageLoading } from '@/ui/page-loading';
 import { PageState } from '@/ui/page-state';
 import { Text } from '@/ui/text';
-import { Font, Space, themedStyles } from '@/ui/theme';
+import { Column, Font, Space, themedStyles } from '@/ui/theme';
+import { useColumn } from '@/ui/use-column';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
@@ -127,7 +128,7 @@ function Title({ data, isGuest }: { data: LogData; isGuest: boolean }) {
   const s = useStyles();
   const { logsPage, readPage } = useStrings();
   const marginRight = useHeaderRoom();
-  const room = useWindowDimensions().width - 2 * Space.page - marginRight;
+  const room = useColumn().width - 2 * Space.page - marginRight;
   const fontSize = boldSizeToFit(logsPage.title, room, 26, 0.7);
   return (
     <View style={[s.head, { marginRight }]}>
@@ -255,7 +256,7 @@ function Footer({ log, data, isChild }: FooterProps) {
 
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
-  sides: { paddingHorizontal: Space.page },
+  sides: Column,
   head: {
     flexDirection: 'row',
     flexWrap: 'wrap',

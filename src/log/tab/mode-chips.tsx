@@ -2,6 +2,7 @@ import { View } from 'react-native';
 
 import { FilterChip } from '@/ui/filter-chip';
 import { themedStyles } from '@/ui/theme';
+import { useColumn } from '@/ui/use-column';
 import { useStrings } from '@/ui/use-strings';
 
 import { type LogData, type LogMode } from './load-log';
@@ -16,6 +17,7 @@ interface ModeChipsProps {
 export function ModeChips({ data: { mode: active, figures }, isChild, onChoose }: ModeChipsProps) {
   const s = useStyles();
   const { logsPage: t } = useStrings();
+  const { beside } = useColumn();
   const chips: { mode: LogMode; label: string; count?: number }[] = [
     { mode: 'all', label: t.filterAll },
     { mode: 'together', label: t.filterTogether, count: figures.together },
@@ -23,7 +25,7 @@ export function ModeChips({ data: { mode: active, figures }, isChild, onChoose }
   ];
   if (isChild) chips.reverse();
   return (
-    <View style={s.chips}>
+    <View style={[s.chips, { marginHorizontal: -beside, paddingHorizontal: beside }]}>
       {chips.map(({ mode, label, count }) => (
         <FilterChip
           key={mode}

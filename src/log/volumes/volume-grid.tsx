@@ -1,16 +1,19 @@
-import { Pressable, ScrollView, useWindowDimensions, View } from 'react-native';
+import { Pressable, ScrollView, View } from 'react-native';
 
 import { CoverThumb } from '@/ui/cover-thumb';
 import { IconCheck } from '@/ui/icons';
 import { ScrollFade } from '@/ui/scroll-fade';
 import { Text } from '@/ui/text';
 import { COVER_ASPECT, Font, themedStyles, useColors, WHITE } from '@/ui/theme';
+import { useColumn } from '@/ui/use-column';
 import { useStrings } from '@/ui/use-strings';
 
 import { volumeName, type Volume, type VolumeReads } from './volume-names';
 
 const SIDES = 48;
-const COLUMNS = 4;
+const LEAST_COLUMNS = 4;
+/** In a wide sheet more columns stand side by side, rather than wider covers. */
+const WIDEST = 110;
 const COLUMN_GAP = 8;
 const ROW_GAP = 10;
 /** The width of the frame's border and padding, on both sides together. */
@@ -30,8 +33,9 @@ export interface VolumeChoicesProps {
 export function VolumeGrid({ volumes, reads, picks, onToggle }: VolumeChoicesProps) {
   const c = useColors();
   const s = useStyles();
-  const window = useWindowDimensions();
-  const width = Math.floor((window.width - SIDES - (COLUMNS - 1) * COLUMN_GAP) / COLUMNS);
+  const room = useColumn().width - SIDES + COLUMN_GAP;
+  const columns = Math.max(LEAST_COLUMNS, Math.ceil(room / (WIDEST + COLUMN_GAP)));
+  const width = Math.floor(room / columns) - COLUMN_GAP;
   const grid = (
     <View style={s.grid}>
       {volumes.map((volume) => (
@@ -47,7 +51,7 @@ export function VolumeGrid({ volumes, reads, picks, onToggle }: VolumeChoicesPro
       ))}
     </View>
   );
-  if (volumes.length <= COLUMNS) return grid;
+  if (volumes.length <= columns) return grid;
 
   const row = (width - FRAME) / COVER_ASPECT + FRAME + NAME;
   return (

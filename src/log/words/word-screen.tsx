@@ -22,8 +22,9 @@ import { leavePageOr } from '@/ui/leave-page';
 import { PageLoading } from '@/ui/page-loading';
 import { isSure } from '@/ui/questions';
 import { Text } from '@/ui/text';
-import { Font, ON_DARK, Radius, Space, themedStyles, useColors, WHITE } from '@/ui/theme';
+import { Column, Font, ON_DARK, Radius, Space, themedStyles, useColors, WHITE } from '@/ui/theme';
 import { TypingScroll } from '@/ui/typing-scroll';
+import { useColumn } from '@/ui/use-column';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings, useUiLang } from '@/ui/use-strings';
 
@@ -46,6 +47,7 @@ function OneWord({ id }: { id: string }) {
   const s = useStyles();
   const { immersive } = useColors();
   const { top } = useSafeAreaInsets();
+  const side = Space.page + useColumn().beside;
   const { common, coread: t, menuMore } = useStrings();
   const { data } = useLocalLoad(() => getFamilyVocab(id), id);
   const { tip: warning, showTip: warn } = useTip();
@@ -120,7 +122,7 @@ function OneWord({ id }: { id: string }) {
         )}
       </View>
       {warning && (
-        <View style={[s.banner, { top: top + 56 }]}>
+        <View style={[s.banner, { top: top + 56, left: side, right: side }]}>
           <Text accessibilityRole="alert" style={s.bannerText}>
             {warning}
           </Text>
@@ -210,10 +212,10 @@ function useBackOutOfEdit(edit: ReturnType<typeof useWordEdit>, cancel: () => vo
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.immersive },
   bar: {
+    ...Column,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 12,
-    paddingHorizontal: Space.page,
     paddingBottom: 10,
   },
   round: {
@@ -235,8 +237,6 @@ const useStyles = themedStyles((c) => ({
   },
   banner: {
     position: 'absolute',
-    left: Space.page,
-    right: Space.page,
     zIndex: 2,
     padding: 12,
     borderRadius: Radius.inner,
@@ -250,5 +250,5 @@ const useStyles = themedStyles((c) => ({
     color: c.onAccent,
     textAlign: 'center',
   },
-  content: { paddingHorizontal: Space.page, paddingTop: 14 },
+  content: { ...Column, paddingTop: 14 },
 }));

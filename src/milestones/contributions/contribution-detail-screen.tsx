@@ -12,7 +12,7 @@ import { CoverThumb } from '@/ui/cover-thumb';
 import { IconChevronRight } from '@/ui/icons';
 import { PageLoading } from '@/ui/page-loading';
 import { Text } from '@/ui/text';
-import { Font, Radius, Space, themedStyles, useCapsuleInset, useColors } from '@/ui/theme';
+import { Column, Font, Radius, Space, themedStyles, useCapsuleInset, useColors } from '@/ui/theme';
 import { usePageAction } from '@/ui/use-page-action';
 import { useReloadOnReturn } from '@/ui/use-reload-on-return';
 import { useStrings } from '@/ui/use-strings';
@@ -173,8 +173,8 @@ function Proposal({ row, isFirst }: { row: ReturnType<typeof proposalRow>; isFir
 
 const useStyles = themedStyles((c, shadows) => ({
   page: { flex: 1, backgroundColor: c.ground },
-  head: { paddingHorizontal: Space.page, paddingBottom: 12 },
-  content: { gap: Space.cardGap, paddingHorizontal: Space.page, paddingTop: 4 },
+  head: { ...Column, paddingBottom: 12 },
+  content: { ...Column, gap: Space.cardGap, paddingTop: 4 },
   failed: {
     padding: 40,
     fontFamily: Font.medium,

@@ -10,7 +10,7 @@ import { SubPageHeader } from '@/ui/rows/sub-page-header';
 import { usePullDown } from '@/ui/pull-down';
 import { leavePageOr } from '@/ui/leave-page';
 import { Text } from '@/ui/text';
-import { Font, Space, themedStyles, useCapsuleInset, useColors } from '@/ui/theme';
+import { Column, Font, Space, themedStyles, useCapsuleInset, useColors } from '@/ui/theme';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
@@ -186,9 +186,9 @@ function Spinner() {
 
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
-  head: { paddingHorizontal: Space.page, paddingBottom: 12 },
+  head: { ...Column, paddingBottom: 12 },
   fill: { flex: 1 },
-  content: { paddingHorizontal: Space.page, paddingTop: 4 },
+  content: { ...Column, paddingTop: 4 },
   above: { gap: Space.cardGap },
   row: { paddingBottom: ROW_GAP },
   mine: {

@@ -1,4 +1,4 @@
-import { useWindowDimensions, View } from 'react-native';
+import { View } from 'react-native';
 
 import { CONTRIB_COUNT_ORDER, type ContributionKind } from '@/api/contributions';
 import { type ContributionsPage } from '@/api/wire/contributions';
@@ -6,6 +6,7 @@ import { Avatar } from '@/ui/avatar';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { Font, Radius, Space, themedStyles, useColors } from '@/ui/theme';
+import { useColumn } from '@/ui/use-column';
 import { useStrings } from '@/ui/use-strings';
 
 import { giverOf, type People } from './people';
@@ -86,7 +87,7 @@ function Count({ kind, count, width }: { kind: ContributionKind; count: number; 
 /** The counts below the hero. If there is only one, the hero shows it itself. */
 export function CountGrid({ family }: { family: Family }) {
   const s = useStyles();
-  const room = useWindowDimensions().width - 2 * Space.page;
+  const room = useColumn().width - 2 * Space.page;
   const counts = countsOf(family);
   if (counts.length < 2) return null;
   const columns = counts.length === 2 || counts.length === 4 ? 2 : 3;

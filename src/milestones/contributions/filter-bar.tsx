@@ -2,6 +2,7 @@ import { Pressable, View } from 'react-native';
 
 import { Text } from '@/ui/text';
 import { Font, Radius, Space, themedStyles } from '@/ui/theme';
+import { useColumn } from '@/ui/use-column';
 import { useStrings } from '@/ui/use-strings';
 
 import { type Filter } from './use-pages';
@@ -16,13 +17,17 @@ interface FilterBarProps {
 export function FilterBar({ filter, pending, onChoose }: FilterBarProps) {
   const s = useStyles();
   const { contrib: t } = useStrings();
+  const reach = Space.page + useColumn().beside;
   const labels: Record<Filter, string> = {
     all: t.filterAll,
     pending: t.filterPending(pending || null),
     effective: t.filterEffective,
   };
   return (
-    <View accessibilityRole="tablist" style={s.bar}>
+    <View
+      accessibilityRole="tablist"
+      style={[s.bar, { marginHorizontal: -reach, paddingHorizontal: reach }]}
+    >
       {(['all', 'pending', 'effective'] as const).map((one) => (
         <Pressable
           key={one}
@@ -42,8 +47,6 @@ const useStyles = themedStyles((c) => ({
   bar: {
     flexDirection: 'row',
     gap: 8,
-    marginHorizontal: -Space.page,
-    paddingHorizontal: Space.page,
     paddingVertical: 10,
     backgroundColor: c.ground,
   },

@@ -20,7 +20,7 @@ import { backToTabs } from '@/ui/navigation';
 import { PageLoading } from '@/ui/page-loading';
 import { PageState } from '@/ui/page-state';
 import { useSwipeTabs } from '@/ui/swipes';
-import { Space, themedStyles, useCapsuleInset } from '@/ui/theme';
+import { Column, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
@@ -158,8 +158,8 @@ function useWallAction(isFamily: boolean, isBarred: boolean): void {
 
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
-  head: { paddingHorizontal: Space.page, paddingBottom: 12 },
+  head: { ...Column, paddingBottom: 12 },
   fill: { flex: 1 },
-  strip: { paddingHorizontal: Space.page, paddingBottom: 8 },
-  content: { flexGrow: 1, gap: Space.sectionGap, paddingHorizontal: Space.page, paddingTop: 6 },
+  strip: { ...Column, paddingBottom: 8 },
+  content: { ...Column, flexGrow: 1, gap: Space.sectionGap, paddingTop: 6 },
 }));

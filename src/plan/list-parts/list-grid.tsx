@@ -14,7 +14,11 @@ export const STRIP_CARD = 148;
 /** Up to this many lists are only shown side by side. With more, the user can unfold them all. */
 export const STRIP_LISTS = 2;
 
-const gridCardWidth = (container: number) => Math.floor((container - GRID_GAP) / 2);
+/** At least two cards stand side by side, and more where they aren't narrower than in a strip. */
+function gridCardWidth(container: number): number {
+  const columns = Math.max(2, Math.floor((container + GRID_GAP) / (STRIP_CARD + GRID_GAP)));
+  return Math.floor((container + GRID_GAP) / columns) - GRID_GAP;
+}
 
 /** The width of a card, 0 until it is known, and the layout handler that measures the container. */
 export function useGridCardWidth(): [number, (event: LayoutChangeEvent) => void] {

@@ -7,6 +7,7 @@ import { useKeepSwipe } from '@/ui/swipes';
 import { type GlyphName, MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { ChipHeight, Font, Radius, Space, themedStyles, useColors } from '@/ui/theme';
+import { useColumn } from '@/ui/use-column';
 
 import { GRID_GAP } from './grid-gap';
 
@@ -18,12 +19,23 @@ interface Edges {
   content: number;
 }
 
-interface SideScrollProps {
+interface Reach {
   /**
-   * How far the row reaches beyond its container on each side, so that it scrolls up to the page's
-   * edges.
+   * The margin that the row reaches across, as in a sheet. Without it, the row stands in a page's
+   * column, and runs to the window's edges.
    */
-  bleed: number;
+  bleed?: number;
+  /** The page's column, if it isn't the usual one. */
+  column?: { maxWidth: number };
+}
+
+/** How far a row reaches beyond its container on each side. */
+function useReach({ bleed, column }: Reach): number {
+  const { beside } = useColumn(column);
+  return bleed ?? Space.page + beside;
+}
+
+interface SideScrollProps extends Reach {
   gap: number;
   room: number;
   onEdges?: (edges: Edges) => void;
@@ -34,7 +46,8 @@ interface SideScrollProps {
  * A row that scrolls sideways. Until it is at its end, a swipe over it neither changes the tab nor
  * goes back.
  */
-function SideScroll({ bleed, gap, room, onEdges, children }: SideScrollProps) {
+function SideScroll({ gap, room, onEdges, children, ...of }: SideScrollProps) {
+  const reach = useReach(of);
   const edges = useRef<Edges>({ offset: 0, view: 0, content: 0 });
   const keep = useKeepSwipe({
     atEnd(direction) {
@@ -47,14 +60,19 @@ function SideScroll({ bleed, gap, room, onEdges, children }: SideScrollProps) {
     onEdges?.(edges.current);
   };
   return (
-    <View style={{ marginHorizontal: -bleed }} {...keep}>
+    <View style={{ marginHorizontal: -reach }} {...keep}>
       <ScrollView
         horizontal
         nestedScrollEnabled
         showsHorizontalScrollIndicator={false}
         keyboardShouldPersistTaps="handled"
         scrollEventThrottle={32}
-        contentContainerStyle={{ gap, paddingHorizontal: bleed, paddingVertical: room }}
+        contentContainerStyle={{
+          gap,
+          paddingLeft: reach,
+          paddingRight: of.bleed ?? Space.page,
+          paddingVertical: room,
+        }}
         onScroll={({ nativeEvent }) => seen({ offset: nativeEvent.contentOffset.x })}
         onLayout={({ nativeEvent }) => seen({ view: nativeEvent.layout.width })}
         onContentSizeChange={(content) => seen({ content })}
@@ -66,14 +84,8 @@ function SideScroll({ bleed, gap, room, onEdges, children }: SideScrollProps) {
 }
 
 /** Cards in a row that scrolls sideways. */
-export const ListStrip = ({
-  children,
-  bleed = Space.page,
-}: {
-  children: ReactNode;
-  bleed?: number;
-}) => (
-  <SideScroll bleed={bleed} gap={GRID_GAP} room={4}>
+export const ListStrip = ({ children, ...of }: Reach & { children: ReactNode }) => (
+  <SideScroll {...of} gap={GRID_GAP} room={4}>
     {children}
   </SideScroll>
 );
@@ -92,12 +104,13 @@ export interface FilterChipItem {
 
 interface FilterChipsProps {
   items: readonly FilterChipItem[];
+  /** The margin of the sheet that the chips stand in. */
   bleed?: number;
   fadeColor?: string;
 }
 
 /** Tabs and filters in one row. It fades out at an edge beyond which there are more. */
-export function FilterChips({ items, bleed = 0, fadeColor }: FilterChipsProps) {
+export function FilterChips({ items, bleed, fadeColor }: FilterChipsProps) {
   const s = useStyles();
   const { ground } = useColors();
   const [more, setMore] = useState({ left: false, right: false });
@@ -106,6 +119,7 @@ export function FilterChips({ items, bleed = 0, fadeColor }: FilterChipsProps) {
     const right = view > 0 && offset < content - view - 2;
     setMore((was) => (was.left === left && was.right === right ? was : { left, right }));
   };
+  const reach = useReach({ bleed });
   const fade = { height: FADE, color: fadeColor ?? ground };
   return (
     <View>
@@ -117,7 +131,7 @@ export function FilterChips({ items, bleed = 0, fadeColor }: FilterChipsProps) {
           </View>
         ))}
       </SideScroll>
-      <View style={[s.fades, { left: -bleed, right: -bleed }]}>
+      <View style={[s.fades, { left: -reach, right: -reach }]}>
         <ScrollFade side="left" visible={more.left} {...fade} />
         <ScrollFade side="right" visible={more.right} {...fade} />
       </View>

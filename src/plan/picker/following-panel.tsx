@@ -8,6 +8,7 @@ import { useCapsuleBaseBottom } from '@/ui/capsule';
 import { FadeScroll } from '@/ui/fade-scroll';
 import { Text } from '@/ui/text';
 import { CapsuleHeight, Font, Radius, themedStyles, useColors } from '@/ui/theme';
+import { useColumn } from '@/ui/use-column';
 import { useStrings } from '@/ui/use-strings';
 
 import { type ListLane } from '../lanes/list-lane';
@@ -36,6 +37,7 @@ export function FollowingPanel({ visible, ...panel }: FollowingPanelProps) {
   const { lanes: t } = useStrings();
   const { surface } = useColors();
   const window = useWindowDimensions();
+  const side = useColumn().beside + 12;
   const bottom = useCapsuleBaseBottom() + CapsuleHeight + 12;
   if (!visible) return null;
   return (
@@ -55,7 +57,7 @@ export function FollowingPanel({ visible, ...panel }: FollowingPanelProps) {
       <Animated.View
         entering={FadeInDown.duration(220)}
         exiting={FadeOutDown.duration(160)}
-        style={[s.panel, { bottom, maxHeight: window.height * 0.6 }]}
+        style={[s.panel, { bottom, left: side, right: side, maxHeight: window.height * 0.6 }]}
       >
         <Text accessibilityRole="header" style={s.heading}>
           {t.followingHead(panel.selected.length)}
@@ -127,8 +129,6 @@ const useStyles = themedStyles((c, shadows) => ({
   scrim: { ...StyleSheet.absoluteFill, backgroundColor: c.scrim },
   panel: {
     position: 'absolute',
-    left: 12,
-    right: 12,
     paddingTop: 16,
     paddingHorizontal: 14,
     borderRadius: Radius.cardLg,

@@ -9,6 +9,7 @@ import { MIcon } from '@/ui/symbols';
 import { TapAway } from '@/ui/tap-away';
 import { Text } from '@/ui/text';
 import { Font, Radius, Space, themedStyles, useColors } from '@/ui/theme';
+import { useColumn } from '@/ui/use-column';
 import { useStrings } from '@/ui/use-strings';
 
 import { isPlanStyleSeen, markPlanStyleSeen } from './style-seen';
@@ -53,7 +54,7 @@ export function PlanStyleTitle(props: PlanStyleTitleProps) {
   const [open, setOpen] = useState(false);
   const [anchor, setAnchor] = useState<Anchor | null>(null);
   const { unseen, see } = useUnseen(canSwitch && nudge ? childId : null, current);
-  const room = useWindowDimensions().width - 2 * Space.page - useHeaderRoom() - BESIDE;
+  const room = useColumn().width - 2 * Space.page - useHeaderRoom() - BESIDE;
   const fontSize = isSqueezed
     ? boldSizeToFit(title, TWO_LINES * room, 16, 0.7)
     : boldSizeToFit(title, room, 22, 0.7);

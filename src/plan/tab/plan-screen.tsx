@@ -21,7 +21,8 @@ import { openRoute } from '@/ui/open-route';
 import { PageLoading } from '@/ui/page-loading';
 import { PageState } from '@/ui/page-state';
 import { Text } from '@/ui/text';
-import { Font, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
+import { Column, Font, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
+import { useColumn } from '@/ui/use-column';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
@@ -197,16 +198,18 @@ function Content({ view, plan, data, facts, access, openLists }: ContentProps) {
   const strip = <WeekStrip days={data.days} selected={plan.selected} onSelect={plan.select} />;
   return (
     <>
-      <View style={[s.title, { marginRight: headerRoom }]}>
-        <PlanStyleTitle
-          title={titles[view.title]}
-          current={facts.solo ? 'school' : 'weekly'}
-          canSwitch={view.canSwitch}
-          nudge={facts.oldEnough}
-          childId={childId}
-          isSqueezed={access.isGuest}
-          onPick={(style) => setStyle(style, false)}
-        />
+      <View style={s.title}>
+        <View style={{ marginRight: headerRoom }}>
+          <PlanStyleTitle
+            title={titles[view.title]}
+            current={facts.solo ? 'school' : 'weekly'}
+            canSwitch={view.canSwitch}
+            nudge={facts.oldEnough}
+            childId={childId}
+            isSqueezed={access.isGuest}
+            onPick={(style) => setStyle(style, false)}
+          />
+        </View>
       </View>
       <FocusFadeIn fadeKey={childId}>
         <ScrollView
@@ -266,7 +269,11 @@ function Content({ view, plan, data, facts, access, openLists }: ContentProps) {
             />
           )}
         </ScrollView>
-        {main === 'week' && pinned && <View style={s.pinned}>{strip}</View>}
+        {main === 'week' && pinned && (
+          <View style={s.pinned}>
+            <View style={Column}>{strip}</View>
+          </View>
+        )}
       </FocusFadeIn>
     </>
   );
@@ -283,6 +290,7 @@ interface WeekProps {
 function Week({ plan, data, access, canEdit, onLock }: WeekProps) {
   const s = useStyles();
   const t = useStrings();
+  const { beside } = useColumn();
   const checkIn = useCheckIn(plan, access);
   const swap = useSwap(plan);
   const listTitles = new Map(data.lists.map(({ id, title }) => [id, title]));
@@ -290,7 +298,7 @@ function Week({ plan, data, access, canEdit, onLock }: WeekProps) {
   const tips = data.plan?.plan.tips;
   return (
     <>
-      <View style={s.wide}>
+      <View style={{ marginHorizontal: -Space.page - beside }}>
         <DayPager
           days={data.days}
           selected={plan.selected}
@@ -344,15 +352,13 @@ function NoPlan({ childName, withArt }: { childName: string | null; withArt: boo
 
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
-  title: { paddingHorizontal: Space.page, paddingBottom: 10 },
-  content: { gap: 18, paddingHorizontal: Space.page, paddingTop: 4 },
-  wide: { marginHorizontal: -Space.page },
+  title: { ...Column, paddingBottom: 10 },
+  content: { ...Column, gap: 18, paddingTop: 4 },
   pinned: {
     position: 'absolute',
     top: 0,
     left: 0,
     right: 0,
-    paddingHorizontal: Space.page,
     paddingVertical: 8,
     backgroundColor: c.ground,
   },

@@ -17,7 +17,7 @@ import { FirstSyncWait } from '@/ui/first-sync-wait';
 import { openRoute } from '@/ui/open-route';
 import { PageState } from '@/ui/page-state';
 import { Text } from '@/ui/text';
-import { Font, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
+import { Font, ShelfColumn, themedStyles, useCapsuleInset } from '@/ui/theme';
 import { type PageActionSpec, usePageAction } from '@/ui/use-page-action';
 import { useReloadOnReturn } from '@/ui/use-reload-on-return';
 import { useStrings } from '@/ui/use-strings';
@@ -126,6 +126,7 @@ export function WishlistBody(props: WishlistBodyProps) {
               child={child}
               excludeIds={new Set(shown.map(bookOf))}
               ownedIds={shelvedIds}
+              wishesTitle
             />
           ) : explains ? (
             <Text style={s.foot}>{t.wishlistPage.footNote}</Text>
@@ -179,7 +180,7 @@ function NoWishes({ searching }: { searching: boolean }) {
 }
 
 const useStyles = themedStyles((c) => ({
-  content: { gap: 10, paddingHorizontal: Space.page, paddingTop: 14 },
+  content: { ...ShelfColumn, gap: 10, paddingTop: 14 },
   head: { gap: 10, marginBottom: 2 },
   words: { fontFamily: Font.regular, fontSize: 13, lineHeight: 19, color: c.ink3 },
   foot: {

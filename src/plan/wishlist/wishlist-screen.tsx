@@ -5,7 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BackButton } from '@/ui/back-button';
 import { leavePage } from '@/ui/leave-page';
 import { Text } from '@/ui/text';
-import { Font, Space, themedStyles } from '@/ui/theme';
+import { Font, ShelfColumn, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { WishlistBody } from './wishlist-body';
@@ -32,7 +32,7 @@ export function WishlistScreen() {
 
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
-  header: { flexDirection: 'row', alignItems: 'center', gap: 14, paddingHorizontal: Space.page },
+  header: { ...ShelfColumn, flexDirection: 'row', alignItems: 'center', gap: 14 },
   title: { flex: 1, fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   count: { fontFamily: Font.medium, fontSize: 14, lineHeight: 20, color: c.ink3 },
 }));

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { ActivityIndicator, Pressable, ScrollView, View } from 'react-native';
+import { ActivityIndicator, Pressable, ScrollView, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { cachedAuthConfig, openInAppPage } from '@/api/auth-config';
@@ -11,8 +11,9 @@ import { BackButton } from '@/ui/back-button';
 import { BrandLogo } from '@/ui/brand';
 import { Image } from '@/ui/image';
 import { Text } from '@/ui/text';
-import { Font, Radius, themedStyles, useCapsuleInset, useColors } from '@/ui/theme';
+import { Column, Font, Radius, Space, themedStyles, useCapsuleInset, useColors } from '@/ui/theme';
 import { useToast } from '@/ui/toast';
+import { useColumn } from '@/ui/use-column';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
@@ -24,6 +25,7 @@ import { useAppContent } from './use-app-content';
  * When the page is scrolled further down than this, the capsule leads to the top instead of back.
  */
 const FAR_DOWN = 480;
+const HERO_HEIGHT = 400;
 
 interface ArticlePageProps {
   pageKey: string;
@@ -43,6 +45,8 @@ export function ArticlePage({ pageKey, load, about = false }: ArticlePageProps) 
   const c = useColors();
   const { top } = useSafeAreaInsets();
   const below = useCapsuleInset();
+  const { height } = useWindowDimensions();
+  const { beside } = useColumn();
   const scroller = useRef<ScrollView>(null);
   const { data: article, failed } = useAppContent(load, pageKey);
   const [isFarDown, setFarDown] = useState(false);
@@ -60,7 +64,7 @@ export function ArticlePage({ pageKey, load, about = false }: ArticlePageProps) 
 
   const hero = article?.hero ? coverUri(article.hero) : null;
   const back = (
-    <View style={[s.back, { top: top + 8 }, !hero && s.backRow]}>
+    <View style={[s.back, { top: top + 8, left: Space.page + beside }, !hero && s.backRow]}>
       <BackButton onPress={leave} />
     </View>
   );
@@ -78,7 +82,7 @@ export function ArticlePage({ pageKey, load, about = false }: ArticlePageProps) 
             contentFit="cover"
             cachePolicy="memory-disk"
             transition={200}
-            style={s.hero}
+            style={[s.hero, { height: Math.min(HERO_HEIGHT, height / 2) }]}
           />
         )}
         {back}
@@ -148,8 +152,8 @@ function ElsewhereCard({ url }: { url: string }) {
 
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
-  hero: { width: '100%', height: 400, backgroundColor: c.coverPlaceholder },
-  back: { position: 'absolute', left: 20, zIndex: 1 },
+  hero: { ...Column, paddingHorizontal: 0, backgroundColor: c.coverPlaceholder },
+  back: { position: 'absolute', zIndex: 1 },
   backRow: { position: 'relative', marginBottom: 26 },
   waiting: { marginTop: 80 },
   told: {
@@ -159,7 +163,7 @@ const useStyles = themedStyles((c) => ({
     lineHeight: 22,
     color: c.ink3,
   },
-  sheet: { paddingHorizontal: 24, backgroundColor: c.ground },
+  sheet: { ...Column, paddingHorizontal: 24, backgroundColor: c.ground },
   overHero: { marginTop: -36, paddingTop: 30, borderTopLeftRadius: 24, borderTopRightRadius: 24 },
   kickerRow: { flexDirection: 'row', alignItems: 'center', gap: 10, marginBottom: 14 },
   logo: { width: 32, height: 32 },

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { View } from 'react-native';
+import { useWindowDimensions, View } from 'react-native';
 
 import { coverUri } from '@/api/covers';
 import { Image } from '@/ui/image';
@@ -101,6 +101,7 @@ const USUAL_RATIO = 1.6;
 function Picture({ url, caption, gap }: { url: string; caption: string; gap: number }) {
   const s = useStyles();
   const [ratio, setRatio] = useState(USUAL_RATIO);
+  const highest = useWindowDimensions().height / 2;
   const uri = coverUri(url);
   if (!uri) return null;
   return (
@@ -114,7 +115,7 @@ function Picture({ url, caption, gap }: { url: string; caption: string; gap: num
         onLoad={({ source: { width, height } }) => {
           if (width > 0 && height > 0) setRatio(width / height);
         }}
-        style={[s.picture, { aspectRatio: ratio }]}
+        style={[s.picture, { aspectRatio: ratio, maxWidth: ratio * highest }]}
       />
       {!!caption && <Text style={s.caption}>{caption}</Text>}
     </View>
@@ -138,7 +139,12 @@ const useStyles = themedStyles((c) => ({
   mark: { height: 30, fontFamily: Font.bold, fontSize: 44, lineHeight: 44, color: c.accent },
   quote: { fontFamily: Font.semibold, fontSize: 17, lineHeight: 27, color: c.ink },
   articleQuote: { fontSize: 21, lineHeight: 33 },
-  picture: { width: '100%', borderRadius: 16, backgroundColor: c.coverPlaceholder },
+  picture: {
+    alignSelf: 'center',
+    width: '100%',
+    borderRadius: 16,
+    backgroundColor: c.coverPlaceholder,
+  },
   caption: {
     marginTop: 8,
     textAlign: 'center',

@@ -14,7 +14,7 @@ import { PageHint, PageSection } from '@/ui/rows/sheet-page';
 import { SubPageHeader } from '@/ui/rows/sub-page-header';
 import { type GlyphName, MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
-import { Font, Radius, Space, themedStyles, useCapsuleInset, useColors } from '@/ui/theme';
+import { Column, Font, Radius, themedStyles, useCapsuleInset, useColors } from '@/ui/theme';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
@@ -158,8 +158,8 @@ function VotePill({ label, icon, chosen, onPress }: VotePillProps) {
 
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
-  side: { paddingHorizontal: Space.page, paddingBottom: 12 },
-  content: { paddingHorizontal: Space.page },
+  side: { ...Column, paddingBottom: 12 },
+  content: Column,
   category: { fontFamily: Font.semibold, fontSize: 13, lineHeight: 18, color: c.accentText },
   question: {
     marginTop: 6,

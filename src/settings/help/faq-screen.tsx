@@ -9,7 +9,7 @@ import { leavePageOr } from '@/ui/leave-page';
 import { ChipScroll } from '@/ui/chip-scroll';
 import { FilterChip } from '@/ui/filter-chip';
 import { SearchBox } from '@/ui/search-box';
-import { Space, themedStyles, useCapsuleInset } from '@/ui/theme';
+import { Column, themedStyles, useCapsuleInset } from '@/ui/theme';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
@@ -66,7 +66,7 @@ export function FaqScreen() {
           <SearchBox hint={t.searchPlaceholder} clears value={search} onChangeText={setSearch} />
           {categories.length > 1 && !isSearching && (
             <View style={s.chips}>
-              <ChipScroll inset={Space.page}>
+              <ChipScroll>
                 <FilterChip label={t.all} active={!category} onPress={() => setChosen(null)} />
                 {categories.map((name) => (
                   <FilterChip
@@ -104,7 +104,7 @@ export function FaqScreen() {
 
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
-  side: { paddingHorizontal: Space.page, paddingBottom: 12 },
-  content: { paddingHorizontal: Space.page, paddingTop: 4 },
+  side: { ...Column, paddingBottom: 12 },
+  content: { ...Column, paddingTop: 4 },
   chips: { marginTop: 12 },
 }));

@@ -12,7 +12,7 @@ import { leavePageOr } from '@/ui/leave-page';
 import { SubPageHeader } from '@/ui/rows/sub-page-header';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
-import { Font, Radius, Space, themedStyles, useCapsuleInset, useColors } from '@/ui/theme';
+import { Column, Font, Radius, themedStyles, useCapsuleInset, useColors } from '@/ui/theme';
 import { usePageAction } from '@/ui/use-page-action';
 import { useReloadOnReturn } from '@/ui/use-reload-on-return';
 import { useStrings } from '@/ui/use-strings';
@@ -132,8 +132,8 @@ function BooksElsewhere() {
 
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
-  head: { paddingHorizontal: Space.page, paddingBottom: 12 },
-  content: { gap: 12, paddingHorizontal: Space.page, paddingTop: 4 },
+  head: { ...Column, paddingBottom: 12 },
+  content: { ...Column, gap: 12, paddingTop: 4 },
   note: {
     padding: 40,
     fontFamily: Font.medium,

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useRef } from 'react';
-import { Pressable, ScrollView, useWindowDimensions, View } from 'react-native';
+import { Pressable, ScrollView, View } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 
 import { setCurrentChildId } from '@/api/current-child';
@@ -14,6 +14,7 @@ import { tell } from '@/ui/questions';
 import { useKeepSwipe } from '@/ui/swipes';
 import { Text } from '@/ui/text';
 import { Font, Radius, Space, themedStyles, useColors } from '@/ui/theme';
+import { useColumn } from '@/ui/use-column';
 import { useStrings } from '@/ui/use-strings';
 
 import { ChildCard } from './child-card';
@@ -37,8 +38,10 @@ export function ChildrenStrip(props: ChildrenStripProps) {
   const { items, times, currentId, loading, isManager, onEdit } = props;
   const { settingsPage: t } = useStrings();
   const s = useStyles();
-  const { width: window } = useWindowDimensions();
-  const sizes = stripSizes(window, items.length, isManager);
+  const { width: column, beside } = useColumn();
+  const window = column + 2 * beside;
+  const reach = Space.page + beside;
+  const sizes = stripSizes(column, items.length, isManager);
   const scroller = useRef<ScrollView>(null);
   const place = useRef({ x: 0, content: 0 });
   const { pitch } = sizes;
@@ -48,7 +51,8 @@ export function ChildrenStrip(props: ChildrenStripProps) {
 
   const reveal = useHandler((childId: string) => {
     const at = items.findIndex(({ id }) => id === childId);
-    const x = at < 0 ? null : scrollToCard(at, pitch, { window, scrolled: place.current.x });
+    const x =
+      at < 0 ? null : scrollToCard(at, pitch, { window, beside, scrolled: place.current.x });
     if (x !== null) scroller.current?.scrollTo({ x, animated: true });
   });
   useEffect(() => {
@@ -61,7 +65,7 @@ export function ChildrenStrip(props: ChildrenStripProps) {
   };
 
   return (
-    <View {...keep} style={s.reach}>
+    <View {...keep} style={[s.reach, { marginHorizontal: -reach }]}>
       <ScrollView
         ref={scroller}
         horizontal
@@ -71,7 +75,7 @@ export function ChildrenStrip(props: ChildrenStripProps) {
         onScroll={({ nativeEvent }) => (place.current.x = nativeEvent.contentOffset.x)}
         onContentSizeChange={(content) => (place.current.content = content)}
       >
-        <View {...drag.panHandlers} style={s.row}>
+        <View {...drag.panHandlers} style={[s.row, { paddingLeft: reach }]}>
           {drag.shown.map((child, at) => {
             const isCurrent = child.id === currentId;
             const lifted = child.id === drag.liftedId;
@@ -178,11 +182,11 @@ function AddTile({ width, label, name, stacked, onPress }: AddTileProps) {
 }
 
 const useStyles = themedStyles((c) => ({
-  reach: { marginHorizontal: -Space.page, marginVertical: -ShadowBleed },
+  reach: { marginVertical: -ShadowBleed },
   row: {
     flexDirection: 'row',
     gap: STRIP_GAP,
-    paddingHorizontal: Space.page,
+    paddingRight: Space.page,
     paddingVertical: ShadowBleed,
   },
   art: { justifyContent: 'center', alignItems: 'center', pointerEvents: 'none' },

@@ -2,6 +2,7 @@ import { Space } from '@/constants/metrics';
 
 export const STRIP_GAP = 10;
 const ADD_WIDTH = 62;
+const LEAST = 128;
 
 export interface StripSizes {
   /** The width of a card beside others. */
@@ -14,13 +15,15 @@ export interface StripSizes {
   pitch: number;
 }
 
-/** How the children share the width of the window. */
-export function stripSizes(window: number, children: number, isManager: boolean): StripSizes {
-  const inner = window - 2 * Space.page;
+/** How the children share the width of the page's column. */
+export function stripSizes(column: number, children: number, isManager: boolean): StripSizes {
+  const inner = column - 2 * Space.page;
   const half = Math.floor((inner - STRIP_GAP) / 2);
-  const narrow = Math.floor((inner - ADD_WIDTH - 2 * STRIP_GAP) / 2);
+  const fitting = Math.floor((inner - ADD_WIDTH) / (LEAST + STRIP_GAP));
+  const inSight = Math.max(2, Math.min(children, fitting));
+  const narrow = Math.floor((inner - ADD_WIDTH) / inSight) - STRIP_GAP;
   const pair = isManager ? narrow : half;
-  const card = children === 2 ? pair : Math.max(128, narrow);
+  const card = children === 2 ? pair : Math.max(LEAST, narrow);
   const solo = isManager ? Math.round(((inner - STRIP_GAP) * 2) / 3) : inner;
   const add = children === 0 ? half : children === 1 ? inner - solo - STRIP_GAP : ADD_WIDTH;
   return { card, solo, add, half, pitch: card + STRIP_GAP };
@@ -30,11 +33,11 @@ export function stripSizes(window: number, children: number, isManager: boolean)
 export function scrollToCard(
   at: number,
   pitch: number,
-  { window, scrolled }: { window: number; scrolled: number },
+  { window, beside, scrolled }: { window: number; beside: number; scrolled: number },
 ): number | null {
-  const left = Space.page + at * pitch;
+  const left = Space.page + beside + at * pitch;
   const right = left + pitch - STRIP_GAP;
-  if (left - scrolled < Space.page) return Math.max(0, left - Space.page);
+  if (left - scrolled < Space.page) return at * pitch;
   if (right - scrolled > window - Space.page) return Math.max(0, right - (window - Space.page));
   return null;
 }

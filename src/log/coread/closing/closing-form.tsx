@@ -11,7 +11,7 @@ import { IconMinus, IconPlus } from '@/ui/icons';
 import { Switch } from '@/ui/switch';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
-import { Font, ON_DARK, Radius, Space, themedStyles, useColors } from '@/ui/theme';
+import { Column, Font, ON_DARK, Radius, themedStyles, useColors } from '@/ui/theme';
 import { TypingScroll } from '@/ui/typing-scroll';
 
 import { Segments } from '../../entry/segments';
@@ -235,7 +235,7 @@ function NoteCard({ closing: { draft, change } }: { closing: Closing }) {
 }
 
 const useStyles = themedStyles((c) => ({
-  content: { paddingHorizontal: Space.page, paddingTop: 6, gap: 12 },
+  content: { ...Column, paddingTop: 6, gap: 12 },
   sub: {
     marginBottom: 4,
     fontFamily: Font.semibold,

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { FlatList, ScrollView, useWindowDimensions, View } from 'react-native';
+import { FlatList, ScrollView, View } from 'react-native';
 
 import { type FamilyNote } from '@/store/family-notes';
 import { BottomSheet } from '@/ui/bottom-sheet';
@@ -7,6 +7,7 @@ import { KeepSwipe } from '@/ui/swipes';
 import { Text } from '@/ui/text';
 import { Font, ON_DARK, themedStyles } from '@/ui/theme';
 import { useAfterSheet } from '@/ui/use-after-sheet';
+import { useColumn } from '@/ui/use-column';
 
 import { noteAuthor } from '../../notes/note-author';
 import { useSession } from '../session';
@@ -43,7 +44,7 @@ function OpenPager(props: OpenPagerProps) {
   const s = useStyles();
   const { t, children, access } = useSession();
   const { common, coread, shortDate, gotIt } = t;
-  const width = useWindowDimensions().width - SIDES;
+  const width = useColumn().width - SIDES;
   const [at, setAt] = useState(start);
   const after = useAfterSheet();
   const note = notes[Math.min(at, notes.length - 1)];

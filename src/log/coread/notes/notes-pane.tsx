@@ -1,8 +1,9 @@
-import { useWindowDimensions, View } from 'react-native';
+import { View } from 'react-native';
 
 import { IconLock } from '@/ui/icons';
 import { Text } from '@/ui/text';
 import { Font, ON_DARK, Space, themedStyles } from '@/ui/theme';
+import { useColumn } from '@/ui/use-column';
 
 import { useSession } from '../session';
 import { Carousel } from './carousel';
@@ -15,7 +16,7 @@ import { type NoteSheets } from './use-note-sheets';
 /** What the family wants to remember while it reads this book. */
 export function NotesPane({ sheets }: { sheets: NoteSheets }) {
   const s = useStyles();
-  const { width } = useWindowDimensions();
+  const { width } = useColumn();
   const { t, access, notes: all, child, added, load } = useSession();
   const { coread } = t;
   const { isChild } = access;

@@ -1,9 +1,10 @@
-import { Pressable, useWindowDimensions, View } from 'react-native';
+import { Pressable, View } from 'react-native';
 
 import { ageMonths, formatAge } from '@/api/current-child';
 import { IconHelp } from '@/ui/icons';
 import { Text } from '@/ui/text';
 import { Font, ON_DARK, Radius, Space, themedStyles } from '@/ui/theme';
+import { useColumn } from '@/ui/use-column';
 
 import { quoteLanguage } from '../load-session';
 import { useSession } from '../session';
@@ -40,7 +41,7 @@ interface TipSectionProps {
 /** What to say about this book, to this child. */
 export function TipSection({ onLevels, onSource }: TipSectionProps) {
   const s = useStyles();
-  const { width } = useWindowDimensions();
+  const { width } = useColumn();
   const { t, uiLang, book, contentLang, child, tipOffset } = useSession();
   const { coread } = t;
   const deck = useTipDeck();

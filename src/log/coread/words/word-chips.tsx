@@ -8,8 +8,8 @@ import { type OfferedWord } from './word-draft';
 
 interface WordChipsProps {
   words: OfferedWord[];
-  /** The margin that the row reaches across. */
-  inset: number;
+  /** The margin of the sheet that the row stands in. */
+  inset?: number;
   onPick: (word: OfferedWord) => void;
 }
 

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 
 import { openRoute } from '@/ui/open-route';
-import { Space, themedStyles } from '@/ui/theme';
+import { themedStyles } from '@/ui/theme';
 
 import { AddFirst, AddPill, SectionHead } from '../notes/section-head';
 import { useSession } from '../session';
@@ -22,7 +22,7 @@ export function WordsPane({ sheet }: { sheet: WordSheet }) {
       {sheet.offered.length > 0 && (
         <View>
           <SectionHead title={coread.sharedTitle} />
-          <WordChips words={sheet.offered} inset={Space.page} onPick={sheet.open} />
+          <WordChips words={sheet.offered} onPick={sheet.open} />
         </View>
       )}
       <View>

@@ -13,7 +13,7 @@ import { openRoute } from '@/ui/open-route';
 import { useOptionSheet } from '@/ui/option-sheet';
 import { PageState } from '@/ui/page-state';
 import { Text } from '@/ui/text';
-import { Font, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
+import { Column, Font, themedStyles, useCapsuleInset } from '@/ui/theme';
 import { usePageAction } from '@/ui/use-page-action';
 import { useReloadOnReturn } from '@/ui/use-reload-on-return';
 import { useStrings } from '@/ui/use-strings';
@@ -131,13 +131,12 @@ function Lists({ lists, children }: { lists: ListSummary[]; children: readonly C
       <Text style={s.line}>{line()}</Text>
       {filters.length > 0 && (
         <View style={s.filters}>
-          <FilterChips bleed={Space.page} items={filters} />
+          <FilterChips items={filters} />
         </View>
       )}
       {shown.origins.length > 1 && (
         <View style={filters.length > 0 ? s.tabs : s.filters}>
           <FilterChips
-            bleed={Space.page}
             items={(['all', ...shown.origins] as const).map((key) => ({
               key,
               label: key === 'all' ? lanes.tabAll : lanes.originChip[key],
@@ -203,14 +202,14 @@ function ListCard({ list, width }: { list: ListSummary; width: number }) {
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
   header: {
+    ...Column,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 14,
-    paddingHorizontal: Space.page,
     paddingBottom: 10,
   },
   title: { flex: 1, fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
-  content: { paddingHorizontal: Space.page },
+  content: Column,
   line: { fontFamily: Font.regular, fontSize: 13, lineHeight: 19, color: c.ink3 },
   filters: { marginTop: 12 },
   tabs: { marginTop: 8 },

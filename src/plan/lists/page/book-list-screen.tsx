@@ -16,7 +16,7 @@ import { useOptionSheet } from '@/ui/option-sheet';
 import { PageState } from '@/ui/page-state';
 import { PromptModal } from '@/ui/prompt-modal';
 import { Text } from '@/ui/text';
-import { Font, Radius, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
+import { Column, Font, Radius, themedStyles, useCapsuleInset } from '@/ui/theme';
 import { usePageAction } from '@/ui/use-page-action';
 import { useReloadOnReturn } from '@/ui/use-reload-on-return';
 import { useStrings } from '@/ui/use-strings';
@@ -248,7 +248,7 @@ function Books({ page }: { page: ListPage }) {
 
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
-  content: { paddingHorizontal: Space.page },
+  content: Column,
   row: { paddingHorizontal: 14, backgroundColor: c.surface },
   first: { paddingTop: 4, borderTopLeftRadius: Radius.card, borderTopRightRadius: Radius.card },
   last: {

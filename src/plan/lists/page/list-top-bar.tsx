@@ -7,7 +7,7 @@ import { type OptionGroup, type OptionSheetSpec } from '@/ui/option-sheet';
 import { RoundButton } from '@/ui/round-button';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
-import { Font, Space, themedStyles, useColors } from '@/ui/theme';
+import { Column, Font, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { isOfficial } from '../list-facts';
@@ -129,10 +129,10 @@ function useMenuGroups(
 
 const useStyles = themedStyles((c) => ({
   bar: {
+    ...Column,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 10,
-    paddingHorizontal: Space.page,
     paddingBottom: 10,
   },
   title: { flex: 1, fontFamily: Font.bold, fontSize: 20, lineHeight: 28, color: c.ink },

@@ -16,7 +16,15 @@ import { PageState } from '@/ui/page-state';
 import { PromptModal } from '@/ui/prompt-modal';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
-import { Font, Radius, Space, themedStyles, useCapsuleInset, useColors } from '@/ui/theme';
+import {
+  Font,
+  Radius,
+  ShelfColumn,
+  Space,
+  themedStyles,
+  useCapsuleInset,
+  useColors,
+} from '@/ui/theme';
 import { useReloadOnReturn } from '@/ui/use-reload-on-return';
 import { useStrings } from '@/ui/use-strings';
 
@@ -174,7 +182,7 @@ function DiscoverEntry({ lists }: { lists: ListSummary[] }) {
 }
 
 const useStyles = themedStyles((c, shadows) => ({
-  content: { gap: 18, padding: Space.page },
+  content: { ...ShelfColumn, gap: 18, paddingTop: Space.page },
   hint: {
     paddingTop: 40,
     fontFamily: Font.regular,

@@ -5,7 +5,7 @@ import { type ListSummary } from '@/store/book-lists';
 import { Avatar } from '@/ui/avatar';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
-import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
+import { Font, Radius, ShelfColumn, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { STRIP_LISTS } from '../../list-parts/list-grid';
@@ -54,7 +54,7 @@ export function ListSection({ label, lists, onOpen, onLongPress }: ListSectionPr
           ))}
         </View>
       ) : (
-        <ListStrip>
+        <ListStrip column={ShelfColumn}>
           {lists.map((list) => (
             <ListGridCard
               key={list.id}

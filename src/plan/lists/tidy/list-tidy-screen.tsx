@@ -13,7 +13,7 @@ import { leavePageOr } from '@/ui/leave-page';
 import { BackButton } from '@/ui/back-button';
 import { PageState } from '@/ui/page-state';
 import { Text } from '@/ui/text';
-import { Font, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
+import { Column, Font, themedStyles, useCapsuleInset } from '@/ui/theme';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
@@ -115,10 +115,10 @@ function Arranging({ list, items, onDone }: ArrangingProps) {
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
   header: {
+    ...Column,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 14,
-    paddingHorizontal: Space.page,
     paddingBottom: 12,
   },
   title: { flex: 1, fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },

@@ -5,7 +5,7 @@ import { useHandler } from '@/lib/use-handler';
 import { type ListItem } from '@/store/list-items';
 import { FilterChip } from '@/ui/filter-chip';
 import { Text } from '@/ui/text';
-import { Font, Radius, Space, themedStyles } from '@/ui/theme';
+import { Column, Font, Radius, themedStyles } from '@/ui/theme';
 import { TypingScroll } from '@/ui/typing-scroll';
 import { useStrings } from '@/ui/use-strings';
 
@@ -109,7 +109,7 @@ export function TidyList(props: TidyListProps) {
 
 const useStyles = themedStyles((c, shadows) => ({
   page: { flex: 1 },
-  content: { paddingHorizontal: Space.page },
+  content: Column,
   bar: {
     flexDirection: 'row',
     alignItems: 'center',
