@@ -59,9 +59,14 @@ export function familyPeople({ db }: Service, who: Member) {
   return { members, child_accounts };
 }
 
+/** Of a set, the volumes count as books, but not the set itself. */
+const COUNT_SHELF = `
+  SELECT COUNT(*) AS n FROM rows r JOIN books b ON b.id = r.book_id AND b.kind <> 'set'
+  WHERE r.family_id = ? AND r.tab = 'family_books' AND r.deleted = 0`;
+
 export const familyCounts = ({ db }: Service, familyId: string): FamilyOverview => ({
   children: countRows(db, familyId, 'children'),
-  shelf: countRows(db, familyId, 'family_books'),
+  shelf: db.get<{ n: number }>(COUNT_SHELF, familyId)!.n,
   logs: countRows(db, familyId, 'reading_logs'),
 });
 
