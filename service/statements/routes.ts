@@ -12,6 +12,7 @@ CREATE TABLE IF NOT EXISTS statements (
   lang TEXT NOT NULL,
   snapshot TEXT NOT NULL
 );
+CREATE INDEX IF NOT EXISTS statements_family ON statements (family_id);
 `;
 
 /** The path that the QR code on a statement leads to. */

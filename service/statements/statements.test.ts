@@ -41,6 +41,20 @@ test('a statement adds up, and whoever holds it can look it up', async () => {
   expect(await unknown.text()).toContain('There is no such reading log');
 });
 
+test('the link of a statement ends with its family', async () => {
+  const gran = await service.signIn('13900000001');
+  const read = { child_id: 'mia', book_id: idOf('tooth'), read_at: '2026-02-01 19:00:00' };
+  await gran.sync({
+    children: [{ id: 'mia', name: 'Mia' }],
+    reading_logs: [{ id: 'first', ...read }],
+  });
+  const { token } = (await gran.post('/statements', { ...ASKED, child_id: 'mia' })).body;
+  const look = async () => (await fetch(`${service.api}/statements/${token}`)).status;
+  expect(await look()).toBe(200);
+  await gran.post('/me/deactivate');
+  expect(await look()).toBe(404);
+});
+
 test('a statement names who has read with the child, and never a child', async () => {
   const mum = await service.signIn(SAMPLE_PHONE);
   const { child_id } = ASKED;
