@@ -1,7 +1,7 @@
 import { type Person, testService } from '../../test-client';
 import { type Book, insertBook } from '../catalogue';
 
-const [FOUND, OTHER] = ['9780140000085', '9780140000047'];
+const [FOUND, OTHER, OURS] = ['9780140000085', '9780140000047', '9780140000016'];
 const [title, author] = ['Frog and Toad', 'Arnold Lobel'];
 
 let service: Awaited<ReturnType<typeof testService>>;
@@ -40,6 +40,14 @@ test.each([
         { family_books: [{ id: 'row', book_id: 'new' }], ...scanned(id) },
         { pending_books: [{ id: 'new', isbn: OTHER, title: '待识别' }] },
       ),
+  ],
+  [
+    'where the found one’s barcode isn’t the one that the search had guessed',
+    async (id: string) => {
+      await mum.post('/books/scan', { isbn: OURS });
+      await mum.post('/books/adopt', { title, book_id: id, scan_isbn: OURS });
+      await mum.post('/books/scan', { isbn: OTHER });
+    },
   ],
   ['on a list that begins with the new one', () => importBoth()],
   [

@@ -30,6 +30,10 @@ const ALIKE = `SELECT * FROM books
 const isNumbered = (service: Service, familyId: string, book: Book): boolean =>
   Boolean(book.printed_isbn ?? isbnOn(service, book.family_id ?? familyId, book));
 
+/** Whether the family's copy may be any edition. The number that a search has guessed doesn't tell. */
+const isUnsure = (service: Service, familyId: string, book: Book): boolean =>
+  !isNumbered(service, familyId, isAnyEdition(book) ? { ...book, isbn: null } : book);
+
 /**
  * The books that a family has found by the title of `own`, or has typed with it. A title names no
  * edition, so each of them may be `own`.
@@ -39,13 +43,13 @@ function titledSo(service: Service, familyId: string, own: Book): Book[] {
   if (isNameless(own) || !own.title_key || isNumber(own.title)) return [];
   const alike = service.db
     .all<Book>(ALIKE, own.title_key, familyId, own.id, own.parent_id)
-    .filter((book) => mayShareAuthor(book, own));
+    .filter((book) => mayShareAuthor(book, own) && isUnsure(service, familyId, book));
   // A single book is no edition of a box, but a single `own` may be a box that has yet to get its volumes.
   const isIt = ({ kind }: Book) =>
     kind === 'single' ? own.kind !== 'set' : kind === 'set' && own.kind === 'single';
   // If `own` was found by its title, too, the family has chosen both books, and keeps both.
   const found = isAnyEdition(own) ? [] : alike.filter((book) => isAnyEdition(book) && isIt(book));
-  const typed = alike.filter((book) => !isAnyEdition(book) && !isNumbered(service, familyId, book));
+  const typed = alike.filter((book) => !isAnyEdition(book));
   // If two typed books have this title, either may be `own`, so both are left out.
   const isClear = typed.length === 1 && typed[0]!.kind === 'single' && own.kind === 'single';
   return isClear ? [...found, typed[0]!] : found;
@@ -128,8 +132,7 @@ export function joinEditions(service: Service, familyId: string, pairs: Pair[]):
     const titled = getBook(service.db, bookBehind(service, familyId, goes))!;
     // By now the book may have been merged into another one, or its edition may be known from the
     // other family's copy.
-    const isAny = isAnyEdition(titled) || !isNumbered(service, familyId, titled);
-    if (titled.id !== goes || !isAny) continue;
+    if (titled.id !== goes || !isUnsure(service, familyId, titled)) continue;
     mergeBook(service, familyId, goes, bookBehind(service, familyId, stays));
   }
 }
