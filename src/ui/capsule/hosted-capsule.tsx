@@ -150,6 +150,9 @@ function useNoticeTyping(id: number | null, line: string, rests: boolean) {
     noticePresenting(id);
     if (rests) noticeSettled(id);
   }, [id, line, rests]);
+  // When a sheet covers the capsule, nobody types the line to its end, and what the sheet has to
+  // say would wait for that.
+  useEffect(() => (id === null ? undefined : () => noticeSettled(id)), [id]);
 }
 
 /** The pill is square on the side where something joins it. */
