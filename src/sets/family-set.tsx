@@ -14,7 +14,7 @@ import { CoverThumb } from '@/ui/cover-thumb';
 import { IconList, IconPhoto } from '@/ui/icons';
 import { leavePage } from '@/ui/leave-page';
 import { useOptionSheet } from '@/ui/option-sheet';
-import { Space, themedStyles, useCapsuleInset } from '@/ui/theme';
+import { Column, themedStyles, useCapsuleInset } from '@/ui/theme';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
@@ -205,5 +205,5 @@ export function FamilySet({ facts, reload, onEnd }: FamilySetProps) {
 
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
-  content: { gap: 16, paddingTop: 8, paddingHorizontal: Space.page },
+  content: { ...Column, gap: 16, paddingTop: 8 },
 }));

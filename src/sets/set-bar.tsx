@@ -4,7 +4,7 @@ import { Pressable, View } from 'react-native';
 import { BackButton } from '@/ui/back-button';
 import { IconClose, IconDots, IconPencil } from '@/ui/icons';
 import { Text } from '@/ui/text';
-import { Font, Space, themedStyles, useColors } from '@/ui/theme';
+import { Column, Font, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 interface SetBarProps {
@@ -63,7 +63,7 @@ const BarButton = ({ name, onPress, children }: BarButtonProps) => (
 );
 
 const useStyles = themedStyles((c, shadows) => ({
-  bar: { flexDirection: 'row', gap: 10, paddingVertical: 8, paddingHorizontal: Space.page },
+  bar: { ...Column, flexDirection: 'row', gap: 10, paddingVertical: 8 },
   space: { flex: 1 },
   button: {
     minWidth: 40,

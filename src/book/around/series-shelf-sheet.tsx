@@ -1,11 +1,12 @@
 import { useState } from 'react';
-import { ActivityIndicator, Pressable, useWindowDimensions, View } from 'react-native';
+import { ActivityIndicator, Pressable, View } from 'react-native';
 
 import { useOnOpen } from '@/lib/use-on-open';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
+import { useColumn } from '@/ui/use-column';
 import { TickCover } from '@/ui/tick-cover';
 import { useStrings } from '@/ui/use-strings';
 
@@ -40,7 +41,7 @@ export function SeriesShelfSheet(props: SeriesShelfSheetProps) {
   const { seriesShelf: t, setShelf, common } = useStrings();
   const s = useStyles();
   const { accent } = useColors();
-  const window = useWindowDimensions();
+  const column = useColumn();
   const [shown, setShown] = useState(PAGE);
   const { marked, toggle, mark, clear } = useMarks();
   useOnOpen(visible, () => {
@@ -51,7 +52,7 @@ export function SeriesShelfSheet(props: SeriesShelfSheetProps) {
   const candidates = items.filter(({ onShelf }) => !onShelf).map(({ id }) => id);
   const chosen = candidates.filter((id) => marked.has(id));
   const hasAll = chosen.length === candidates.length;
-  const width = Math.floor((window.width - SIDES - (COLUMNS - 1) * COLUMN_GAP) / COLUMNS);
+  const width = Math.floor((column.width - SIDES - (COLUMNS - 1) * COLUMN_GAP) / COLUMNS);
   const left = items.length - shown;
   return (
     <BottomSheet

@@ -5,7 +5,7 @@ import { canShareBook } from '@/lib/share-links';
 import { BackButton } from '@/ui/back-button';
 import { IconDots, IconShare } from '@/ui/icons';
 import { RoundButton } from '@/ui/round-button';
-import { Space, themedStyles, useColors } from '@/ui/theme';
+import { Column, themedStyles, useColors } from '@/ui/theme';
 
 import { useBookPage } from '../page/book-page';
 import { menuOf, showMenu } from './book-menu';
@@ -39,7 +39,7 @@ export function TopBar({ onBack }: TopBarProps) {
 }
 
 const useStyles = themedStyles((c) => ({
-  bar: { flexDirection: 'row', gap: 10, paddingVertical: 8, paddingHorizontal: Space.page },
+  bar: { ...Column, flexDirection: 'row', gap: 10, paddingVertical: 8 },
   space: { flex: 1 },
   dot: {
     position: 'absolute',

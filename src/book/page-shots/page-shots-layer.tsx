@@ -8,7 +8,7 @@ import { FadeLayer } from '@/ui/fade-layer';
 import { IconCamera, IconCheck, IconChevronRight } from '@/ui/icons';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
-import { Font, Radius, themedStyles, useColors, wash } from '@/ui/theme';
+import { Column, Font, Radius, themedStyles, useColors, wash } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { CoverCropper } from '../cover/cover-cropper';
@@ -198,7 +198,7 @@ function PageShotsPage({
 
 const useStyles = themedStyles((c) => ({
   page: { flex: 1 },
-  content: { gap: 12, paddingHorizontal: 22, paddingTop: 24, paddingBottom: 24 },
+  content: { ...Column, gap: 12, paddingHorizontal: 22, paddingTop: 24, paddingBottom: 24 },
   title: { fontFamily: Font.bold, fontSize: 24, lineHeight: 32, color: c.ink },
   body: { fontFamily: Font.regular, fontSize: 14.5, lineHeight: 22, color: c.ink2 },
   privacy: { fontFamily: Font.regular, fontSize: 12.5, lineHeight: 18, color: c.ink3 },
@@ -219,7 +219,7 @@ const useStyles = themedStyles((c) => ({
   },
   error: { fontFamily: Font.regular, fontSize: 13.5, lineHeight: 20, color: c.danger },
   hint: { fontFamily: Font.regular, fontSize: 12.5, lineHeight: 18, color: c.ink3 },
-  buttons: { flexDirection: 'row', gap: 8, paddingHorizontal: 22, paddingTop: 10 },
+  buttons: { ...Column, flexDirection: 'row', gap: 8, paddingHorizontal: 22, paddingTop: 10 },
   button: {
     flex: 1,
     minHeight: 50,

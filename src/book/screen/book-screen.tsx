@@ -13,7 +13,7 @@ import { useServiceOffers } from '@/sync/service-offers';
 import { leavePage } from '@/ui/leave-page';
 import { useOptionSheet } from '@/ui/option-sheet';
 import { PageState } from '@/ui/page-state';
-import { CapsuleHeight, Space, themedStyles } from '@/ui/theme';
+import { CapsuleHeight, Column, Space, themedStyles } from '@/ui/theme';
 import { useMounted } from '@/ui/use-mounted';
 import { useReloadOnReturn } from '@/ui/use-reload-on-return';
 import { useStrings, useUiLang } from '@/ui/use-strings';
@@ -207,5 +207,5 @@ const FADE_IN = {
 
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
-  sections: { gap: Space.cardGap, paddingTop: 8, paddingHorizontal: Space.page },
+  sections: { ...Column, gap: Space.cardGap, paddingTop: 8 },
 }));

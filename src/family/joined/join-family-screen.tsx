@@ -13,7 +13,7 @@ import { backToTabs } from '@/ui/navigation';
 import { PageLoading } from '@/ui/page-loading';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
-import { Font, Radius, themedStyles, useCapsuleInset, useColors } from '@/ui/theme';
+import { Column, Font, Radius, themedStyles, useCapsuleInset, useColors } from '@/ui/theme';
 import { useToast } from '@/ui/toast';
 import { TypingScroll } from '@/ui/typing-scroll';
 import { usePageAction } from '@/ui/use-page-action';
@@ -135,7 +135,7 @@ export function JoinFamilyScreen() {
 
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
-  content: { paddingHorizontal: 24 },
+  content: { ...Column, paddingHorizontal: 24 },
   badge: {
     alignSelf: 'flex-start',
     flexDirection: 'row',

@@ -11,7 +11,7 @@ import { backToTabs, resetTo } from '@/ui/navigation';
 import { useOverlayCount } from '@/ui/overlay';
 import { PairCodeInput } from '@/ui/pair-code-input';
 import { Text } from '@/ui/text';
-import { Font, Radius, themedStyles } from '@/ui/theme';
+import { Column, Font, Radius, themedStyles } from '@/ui/theme';
 import { TypingScroll } from '@/ui/typing-scroll';
 import { useKeyboardHeight } from '@/ui/use-keyboard-height';
 import { useStrings } from '@/ui/use-strings';
@@ -114,7 +114,7 @@ export function KidEntryScreen() {
 
 const useStyles = themedStyles((c, shadows) => ({
   page: { flex: 1, backgroundColor: c.ground },
-  content: { paddingHorizontal: 24 },
+  content: { ...Column, paddingHorizontal: 24 },
   top: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   link: { fontFamily: Font.medium, fontSize: 14, lineHeight: 20, color: c.accentText },
   title: { marginTop: 34, fontFamily: Font.bold, fontSize: 27, lineHeight: 36, color: c.ink },

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { Pressable, ScrollView, useWindowDimensions, View } from 'react-native';
+import { Pressable, ScrollView, View } from 'react-native';
 
 import { type FamilyMember } from '@/api/wire/family';
 import { IconQrFrame } from '@/ui/icons';
@@ -7,6 +7,7 @@ import { ScrollFade } from '@/ui/scroll-fade';
 import { useKeepSwipe } from '@/ui/swipes';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
+import { useColumn } from '@/ui/use-column';
 import { useStrings } from '@/ui/use-strings';
 
 import { MemberTile } from './member-tile';
@@ -31,7 +32,7 @@ export function MemberRow(props: MemberRowProps) {
   const { familyPage: t } = useStrings();
   const s = useStyles();
   const c = useColors();
-  const row = useWindowDimensions().width - SHEET_SIDES;
+  const row = useColumn().width - SHEET_SIDES;
   const sizes = tileSizes(row, waiting.length + shown.length, {
     hasQr: canInvite,
     hasWaiting: waiting.length > 0,

@@ -13,13 +13,14 @@ import { useAction } from '@/lib/use-action';
 import { useHandler } from '@/lib/use-handler';
 import { onBack } from '@/platform/back';
 import { exitApp } from '@/platform/exit';
-import { upsertChild } from '@/store/children';
+import { listChildren, upsertChild } from '@/store/children';
+import { useLocalLoad } from '@/store/use-local-load';
 import { sync } from '@/sync';
 import { acceptChildProfileConsent, needsChildProfileConsent } from '@/sync/child-consent';
 import { backToTabs } from '@/ui/navigation';
 import { tell } from '@/ui/questions';
 import { Text } from '@/ui/text';
-import { Font, themedStyles, useCapsuleInset } from '@/ui/theme';
+import { Column, Font, themedStyles, useCapsuleInset } from '@/ui/theme';
 import { useToast } from '@/ui/toast';
 import { TypingScroll } from '@/ui/typing-scroll';
 import { usePageAction } from '@/ui/use-page-action';
@@ -59,7 +60,7 @@ export function WelcomeScreen() {
   const [photo, setPhoto] = useState<OwnPhoto | null>(null);
   const [nudged, setNudged] = useState(false);
   const [child, setChild] = useState<NewChild>(NO_CHILD);
-  const [added, setAdded] = useState<{ id: string; name: string }[]>([]);
+  const { data: added = [] } = useLocalLoad(listChildren);
   const [relation, setRelationChoice] = useState(NO_RELATION);
   const [birthdayOpen, setBirthdayOpen] = useState(false);
 
@@ -109,7 +110,6 @@ export function WelcomeScreen() {
     }
     const id = await upsertChild({ name: called, birthday: child.birthday });
     // The child is saved, so the form is emptied at once. A second press must not add it again.
-    setAdded((before) => [...before, { id, name: called }]);
     setChild(NO_CHILD);
     setBirthdayOpen(false);
     if (!(await getCurrentChildId())) await setCurrentChildId(id);
@@ -230,7 +230,7 @@ export function WelcomeScreen() {
 
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
-  content: { paddingHorizontal: 24 },
+  content: { ...Column, paddingHorizontal: 24 },
   progress: { flexDirection: 'row', gap: 6, marginBottom: 28 },
   bar: { width: 28, height: 4, borderRadius: 2, backgroundColor: c.line },
   lit: { backgroundColor: c.accent },

@@ -13,7 +13,7 @@ import { IconScan } from '@/ui/icons';
 import { leavePage } from '@/ui/leave-page';
 import { useOptionSheet } from '@/ui/option-sheet';
 import { Text } from '@/ui/text';
-import { Font, themedStyles, WHITE } from '@/ui/theme';
+import { Column, Font, themedStyles, WHITE } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { BusyLayer } from '../camera/busy-layer';
@@ -264,6 +264,6 @@ const useStyles = themedStyles((c) => ({
     color: c.scanLine,
     textAlign: 'center',
   },
-  below: { flex: 1, paddingTop: 14 },
-  shoot: { gap: 14 },
+  below: { ...Column, flex: 1, paddingTop: 14, paddingHorizontal: 0 },
+  shoot: { ...Column, gap: 14, paddingHorizontal: 0 },
 }));

@@ -4,7 +4,7 @@ import { Pressable, View } from 'react-native';
 import { asChosen } from '@/platform/as-chosen';
 import { IconChevronLeft, IconClose, IconFlash } from '@/ui/icons';
 import { Text } from '@/ui/text';
-import { blackA, Font, themedStyles, useColors, WHITE } from '@/ui/theme';
+import { blackA, Column, Font, themedStyles, useColors, WHITE } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { READABLE } from './page-title';
@@ -80,6 +80,7 @@ export function TopTitle({ children }: { children: string }) {
 
 const useStyles = themedStyles((c) => ({
   bar: {
+    ...Column,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 12,

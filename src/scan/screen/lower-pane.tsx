@@ -6,7 +6,7 @@ import { type PhotoOrigin } from '@/platform/picker';
 import { useServiceOffers } from '@/sync/service-offers';
 import { IconCamera, IconPencil, IconScan, IconSearch } from '@/ui/icons';
 import { Text } from '@/ui/text';
-import { Font, themedStyles, WHITE } from '@/ui/theme';
+import { Column, Font, themedStyles, WHITE } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { askWhichBook } from '../barcode/unknown-scan';
@@ -244,8 +244,8 @@ function Shutter({ visit, state, onControls }: PartProps & Pick<LowerPaneProps, 
 
 const useStyles = themedStyles(() => ({
   fill: { flexGrow: 1 },
-  pane: { flexGrow: 1, gap: 12, paddingTop: 14 },
-  shootPane: { gap: 14 },
+  pane: { ...Column, flexGrow: 1, paddingHorizontal: 0, gap: 12, paddingTop: 14 },
+  shootPane: { ...Column, gap: 14, paddingHorizontal: 0 },
   status: { flexGrow: 1, justifyContent: 'center', gap: 10, paddingHorizontal: 22 },
   foot: { gap: 12, paddingHorizontal: 22 },
   entries: { flexDirection: 'row', gap: 10 },
