@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 
 import { type BookInsight } from '@/lib/insight';
+import { lastDigitOf } from '@/lib/isbn';
 
 import { boxedSets } from './boxed-sets';
 import { chineseBooks } from './chinese-books';
@@ -8,7 +9,6 @@ import { donkeyAdun } from './donkey-adun';
 import { englishBooks } from './english-books';
 import { type Entry, type Evaluation } from './entry';
 import { giftBoxes } from './gift-boxes';
-import { lastDigitOf } from './last-digit';
 import { longerSeries } from './longer-series';
 
 export const ENTRIES: Entry[] = [

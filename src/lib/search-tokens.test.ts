@@ -14,7 +14,7 @@ test.each([
   ['三只小猪', [['三只小猪', false, false]]],
   ['hungry', [['hungry', true, false]]],
   ['x-men', [['x-men', true, false]]],
-  ['été', [['été', true, true]]],
+  ['été', [['ete', true, true]]],
   ['--', [['--', false, false]]],
   ['   ', []],
 ])('“%s” is split', (query, tokens) => {
@@ -44,6 +44,14 @@ test.each([
   ['DK博物馆', 'DK 博物馆', true],
   ['大猩猩晚安', '晚安，大猩猩', false],
   ['、', '晚安，大猩猩', false],
+  ['ecole', 'À l’école', true],
+  ['école', 'Ecole', true],
+  ['frog and toad', 'Frog & Toad', true],
+  ['Frog & Toad', 'Frog and Toad', true],
+  ['1 and 2', 'Parts 1&2', true],
+  ['猫狗', '猫&狗', true],
+  ['0-06-443017-0', '9780064430173', true],
+  ['978 0 06 443017 3', '9780064430173', true],
 ])('“%s” in “%s”: %s', (query, title, found) => {
   expect(finds(query, title)).toBe(found);
 });

@@ -1,3 +1,4 @@
+import { cleanIsbn } from './isbn';
 import { normWork } from './same-work';
 
 /** One word of a query, as every local search box of the app looks for it. */
@@ -23,9 +24,27 @@ export const plainForm = (text: string): string =>
 /** Quotes and title marks, which a pasted title may contain. They separate words as spaces do. */
 const TITLE_MARKS = /["《》〈〉「」『』]/g;
 
+/** Latin letters that may have an accent, such as é. Many people type them without. */
+const ACCENTED = /[\u00e0-\u024f\u1e00-\u1eff]/g;
+
+/** "Frog & Toad" is also found as "frog and toad". After a Chinese character, "&" is punctuation. */
+const AND = /([^\s\u2e80-\uffff] ?)&/g;
+
 /** The form in which searches compare texts. */
 export const searchForm = (text: string): string =>
-  plainForm(text).replace(TITLE_MARKS, ' ').replace(/ {2,}/g, ' ').trim();
+  plainForm(text)
+    .replace(ACCENTED, (letter) => letter.normalize('NFD').charAt(0))
+    .replace(AND, '$1 and ')
+    .replace(TITLE_MARKS, ' ')
+    .replace(/ {2,}/g, ' ')
+    .trim();
+
+/** The ISBN that somebody searches for, also typed with hyphens or in ten digits. */
+export function typedIsbn(query: string): string | null {
+  const text = searchForm(query);
+  const isbn = /^[\dx\s\p{Pd}]+$/u.test(text) ? cleanIsbn(text) : null;
+  return isbn && /^97[89]\d{10}$/.test(isbn) ? isbn : null;
+}
 
 /** More than the titles, authors and series of a large library. */
 const MOST_NAMES = 30_000;
@@ -62,7 +81,10 @@ export function holds(text: string, typed: string): boolean {
 }
 
 export function searchTokens(query: string): SearchToken[] {
-  const pieces = searchForm(query).split(/\s+/).filter(Boolean).slice(0, MAX_TOKENS);
+  const pieces = (typedIsbn(query) ?? searchForm(query))
+    .split(/\s+/)
+    .filter(Boolean)
+    .slice(0, MAX_TOKENS);
   return pieces.map((text) => {
     const word = WORD_SIGN.test(text) && !SPACELESS.test(text);
     return { text, word, whole: word && text.length <= WHOLE_WORD_MAX };

@@ -42,6 +42,7 @@ export const webSearchZh = {
   noneScan: '都不是？扫封底条码 →',
   pickThis: '就是这本',
   useTyped: (text: string) => `就用「${text}」作书名 →`,
+  useIsbn: (isbn: string) => `查书号 ${isbn} →`,
 };
 
 export const webSearchEn: Texts<typeof webSearchZh> = {
@@ -86,4 +87,5 @@ export const webSearchEn: Texts<typeof webSearchZh> = {
   noneScan: 'None of these? Scan the barcode →',
   pickThis: 'This one',
   useTyped: (text) => `Use “${text}” as the title →`,
+  useIsbn: (isbn) => `Look up ISBN ${isbn} →`,
 };

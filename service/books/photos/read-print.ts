@@ -1,8 +1,8 @@
 import { Limits } from '@/constants/limits';
 import { TEXT_LANGUAGES } from '@/constants/text-languages';
+import { lastDigitOf } from '@/lib/isbn';
 import { toTextLanguage } from '@/lib/text-form';
 
-import { lastDigitOf } from '../../catalogue/last-digit';
 import { askModel } from '../../core/ask-model';
 import { readLetters } from '../../core/letters';
 import { plainText } from '../../core/plain-text';

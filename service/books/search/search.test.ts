@@ -32,6 +32,10 @@ test('a search finds the catalogue’s books by every word, and others outside i
   await mum.post('/books/adopt', { title: '爸爸的一天', author: '安东尼·布朗' });
   expect(titles((await search('DK博物馆', 'db')).db)).toEqual(['DK 博物馆']);
   expect(titles((await search('安东尼布朗', 'db')).db)).toEqual(['爸爸的一天']);
+  await mum.post('/books/adopt', { title: 'Zo & Vy' });
+  expect(titles((await search('zo and vy', 'db')).db)).toEqual(['Zo & Vy']);
+  await mum.post('/books/adopt', { title: 'École' });
+  expect(titles((await search('ecole', 'db')).db)).toEqual(['École']);
   const outside = (await search('恐龙 图书馆', 'external')).external;
   expect(outside).toMatchObject([
     { title: 'A Dinosaur Is Not a Bookmark', meta_source: 'googlebooks', dd_pid: null },

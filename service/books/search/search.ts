@@ -1,7 +1,7 @@
 import { setImmediate as nextTurn } from 'node:timers/promises';
 
 import { type FoundBook, type KnownBook } from '@/api/wire/books';
-import { holds, searchForm } from '@/lib/search-tokens';
+import { holds, searchForm, typedIsbn } from '@/lib/search-tokens';
 import { notForKids } from '@/lib/text-form';
 
 import { idOf, type Insight, insightOf, isbnOf } from '../../catalogue/books';
@@ -11,9 +11,7 @@ import { type Member } from '../../core/callers';
 import { type Service } from '../../core/service';
 import { sign } from '../../core/signature';
 import { type Book, getBook, HERE, insightIn, PENDING_TITLE } from '../catalogue';
-import { cleanIsbn } from '../find-book';
 import { offered } from '../offered';
-import { isRealIsbn } from '../outside/open-library';
 import { onShelf } from '../shelf';
 import { isIdle, spokenOf } from './spoken-of';
 
@@ -22,16 +20,13 @@ const MOST_KNOWN = 20;
 const AT_ONCE = 4000;
 /**
  * A text of these characters alone differs from its search form only in capitals and quotes, so the
- * database itself can look for a word in it.
+ * database itself can look for a word in it. "&" isn't among them: a search takes it for "and".
  */
-const SIMPLE_SIGNS = ' -~一-鿿';
+const SIMPLE_SIGNS = " -%''-~一-鿿";
 
 export function pieces(query: string): string[] {
-  const text = searchForm(query);
-  // An ISBN may be typed as it is printed: with hyphens, or with ten digits.
-  const isbn = /^[\dx\s\p{Pd}]+$/u.test(text) ? cleanIsbn(text) : null;
-  const asked = isRealIsbn(isbn) ? isbn : text;
-  return asked.split(/\s+/).filter(Boolean).slice(0, 6);
+  const text = typedIsbn(query) ?? searchForm(query);
+  return text.split(/\s+/).filter(Boolean).slice(0, 6);
 }
 
 /** The books that a family may find, some at a time. Most of those that lack the word are left out. */

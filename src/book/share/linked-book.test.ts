@@ -4,6 +4,7 @@ import { saveSharedBooks } from '@/store/catalogue';
 import { ENTRIES, idOf, isbnOf } from '../../../service/catalogue/books';
 import { getBook as catalogued, insertBook, wireBook } from '../../../service/books/catalogue';
 import { passTimeUntil } from '../../../tests/support/clock';
+import { insert, insertBooks } from '../../../tests/support/rows';
 import { serviceForTest } from '../../../tests/support/service';
 import { signIn } from '../../../tests/support/sign-in';
 import { findLinkedBook } from './linked-book';
@@ -22,6 +23,26 @@ test('a link opens the set or the volume that it names, also without the service
   expect(await findLinkedBook(isbn, '2')).toBe(idOf(volume.key));
   expect(await findLinkedBook(isbn, 'x')).toBe(idOf('flaps'));
   await expect(findLinkedBook('9799999999990')).rejects.toThrow();
+  await service.close();
+});
+
+test('an ISBN that several books carry leads to the one at home, also without the service', async () => {
+  const service = await serviceForTest();
+  await signIn(service);
+  const printed_isbn = '9799900000018';
+  const [first] = ['Bear', 'Hare'].map((title) =>
+    insertBook(service.service, { title, printed_isbn }),
+  );
+  expect(await findLinkedBook(printed_isbn)).toBe(first!.id);
+  service.between = () => Promise.reject(new Error('offline'));
+  await insertBooks({ id: 'ours', title: '小猫', shelved: true });
+  await insert('family_book_facts', {
+    id: 'seen',
+    book_id: 'ours',
+    field: 'printed_isbn',
+    value: printed_isbn,
+  });
+  expect(await findLinkedBook(printed_isbn)).toBe('ours');
   await service.close();
 });
 

@@ -3,7 +3,7 @@ import { isUnidentified } from '@/lib/book-title';
 import { scopeGuard } from '@/lib/scope';
 import { type Book, getBook } from '@/store/books';
 import { saveSharedBook } from '@/store/catalogue';
-import { findBookByIsbn } from '@/store/scanned-books';
+import { findBooksByScannedIsbn } from '@/store/scanned-books';
 import { listAllVolumes } from '@/store/sets';
 
 const EVERY_MS = 2000;
@@ -25,7 +25,7 @@ async function fromService(isbn: string): Promise<Book | null> {
   const guard = scopeGuard();
   const since = Date.now();
   for (;;) {
-    const { status, book } = await guard(lookupBook(isbn));
+    const { status, candidates, book = candidates?.[0] } = await guard(lookupBook(isbn));
     if (!book || status === 'unknown') return null;
     if (status !== 'identifying' || Date.now() - since > LONGEST_MS)
       return getBook(await saveSharedBook(book));
@@ -33,9 +33,15 @@ async function fromService(isbn: string): Promise<Book | null> {
   }
 }
 
-/** The id of the book that a link names; null when neither the phone nor the service knows it. */
+/**
+ * The id of the book that a link or a typed ISBN names; null when neither the phone nor the service
+ * knows it.
+ */
 export async function findLinkedBook(isbn: string, volume = ''): Promise<string | null> {
-  const local = await findBookByIsbn(isbn);
+  const known = await findBooksByScannedIsbn(isbn);
+  // A link to a volume names the ISBN of its set, which other volumes at home may carry, too.
+  const atHome = volume ? undefined : known.find((book) => book.on_shelf);
+  const local = atHome ?? known.find((book) => book.isbn === isbn);
   if (local && !isUnidentified(local)) return volumeOr(local, volume);
   try {
     const book = await fromService(isbn);

@@ -32,10 +32,10 @@ export function searchShelf(
 ): ShelfEntry[] {
   if (tokens.length === 0) return books;
   return books.filter((book) => {
-    const fields = [book.title, book.author, book.series];
+    const fields = [book.title, book.author, book.series, book.isbn];
     const set = book.parent_id && shelf.setById.get(book.parent_id);
-    for (const { title, author, series } of set ? [set] : volumesOf(shelf, book.id)) {
-      fields.push(title, author, series);
+    for (const { title, author, series, isbn } of set ? [set] : volumesOf(shelf, book.id)) {
+      fields.push(title, author, series, isbn);
     }
     return matchesTokens(tokens, fields);
   });

@@ -119,7 +119,7 @@ test('a set is found through its books, and they through it', () => {
   const shelf = shelfOf(
     [
       volume('o1', 'owls', 1, { title: 'Moon Supper' }),
-      volume('o2', 'owls', 2, { language: 'ja' }),
+      volume('o2', 'owls', 2, { language: 'ja', isbn: '9780064430173' }),
       book('x', { language: 'bilingual' }),
       book('tea', { set_id: 'ours', author: 'Bo Hartlepin' }),
     ],
@@ -129,6 +129,7 @@ test('a set is found through its books, and they through it', () => {
     ids(searchShelf(displayBooks(shelf, view), searchTokens(query), shelf));
   expect(search(LIST, 'supper')).toBe('owls');
   expect(search(SPREAD, 'supper')).toBe('o1');
+  expect(search(LIST, '0-06-443017-0')).toBe('owls');
   expect(search(SPREAD, 'owls')).toBe('o1 o2');
   expect(search(LIST, 'hartlepin')).toBe('ours');
   expect(ids(inLanguage(shelf.topLevelBooks, 'foreign', shelf))).toBe('owls');

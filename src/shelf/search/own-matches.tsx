@@ -13,8 +13,8 @@ const MOST_SHOWN = 5;
 function shelfMatches(books: ShelfBook[], query: string): ShelfBook[] {
   const tokens = searchTokens(query);
   if (tokens.length === 0) return [];
-  return books.filter(({ title, author, series }) =>
-    matchesTokens(tokens, [title, author, series]),
+  return books.filter(({ title, author, series, isbn }) =>
+    matchesTokens(tokens, [title, author, series, isbn]),
   );
 }
 

@@ -7,6 +7,7 @@ import { watchAnalysis } from '@/jobs/analysis-watch';
 import { ScopeLeft } from '@/lib/scope';
 import { useLive } from '@/lib/use-live';
 import { type Child } from '@/store/children';
+import { bookIdNow } from '@/sync';
 import { useToast } from '@/ui/toast';
 import { useStrings } from '@/ui/use-strings';
 
@@ -26,7 +27,14 @@ export function useFoundActions(child: Child | null) {
   const begin = useLive();
   const [busy, setBusy] = useState(NONE);
   const [wished, setWished] = useState(NONE);
+  const [takenIds, setTakenIds] = useState<ReadonlyMap<string, string>>(new Map());
   const opening = useRef<string | null>(null);
+
+  const take = async (card: FoundCard) => {
+    const taken = await takeIn(card);
+    setTakenIds((ids) => new Map([...ids, [card.key, taken.localId]]));
+    return taken;
+  };
 
   const run = async (key: string, act: (live: () => boolean) => Promise<void>) => {
     if (busy.has(key)) return;
@@ -43,10 +51,15 @@ export function useFoundActions(child: Child | null) {
   return {
     busy,
     wished,
+    /**
+     * The present id of a found book. Null if the catalogue lacks the book, and nobody has opened or
+     * wished for it here yet.
+     */
+    idOf: ({ key, bookId }: FoundCard) => bookIdNow(takenIds.get(key) ?? bookId),
     open(card: FoundCard) {
       opening.current = card.key;
       void run(card.key, async (live) => {
-        const { localId, title, isEvaluated } = await takeIn(card);
+        const { localId, title, isEvaluated } = await take(card);
         if (!isEvaluated) void watchAnalysis(localId, title).catch(() => {});
         // If several books have been tapped, only the last one opens.
         if (live() && opening.current === card.key) {
@@ -56,7 +69,7 @@ export function useFoundActions(child: Child | null) {
     },
     wish(card: FoundCard) {
       void run(card.key, async () => {
-        const { localId, title, isEvaluated } = await takeIn(card);
+        const { localId, title, isEvaluated } = await take(card);
         const asked = await wishFor(localId, child?.id ?? null);
         setWished((keys) => added(keys, card.key));
         const { wishToast, wishToastAnalyze } = t.webSearch;

@@ -6,6 +6,7 @@ import { adoptBuiltinCopy } from '@/sync/builtin-copy';
 
 import { idOf } from '../../../service/catalogue/books';
 import { setClock } from '../../../tests/support/clock';
+import { opened } from '../../../tests/support/router';
 import { rowsOf } from '../../../tests/support/rows';
 import { serviceForTest, type TestService } from '../../../tests/support/service';
 import { signIn } from '../../../tests/support/sign-in';
@@ -13,6 +14,7 @@ import { told } from '../../../tests/support/told';
 import { loadAiSearchMemo, saveAiSearchMemo } from './ai-search-memo';
 import { WebBookResults } from './web-book-results';
 
+jest.mock('expo-router', () => jest.requireActual('../../../tests/support/router'));
 // Covers pulse while they load, which would go on after the test.
 jest.mock('@/ui/cover-thumb', () => ({ CoverThumb: () => null }));
 
@@ -47,13 +49,30 @@ test('a search widens step by step, and a wish takes the book in', async () => {
   await screen.findByText(t.wished);
   expect(searches()).toEqual(['db 恐龙', 'external 恐龙']);
   await told();
-  expect(await rowsOf('wishlist')).toMatchObject([{ source: 'search', child_id: null }]);
+  const wishes = await rowsOf('wishlist');
+  expect(wishes).toMatchObject([{ source: 'search', child_id: null }]);
+  // Once the book is at home, nobody needs to wish for it.
+  view.rerender(results('恐龙', [String(wishes[0]!.book_id)]));
+  screen.getByText(t.haveBadge);
 
   // A book on the shelf isn't offered. If the wider search finds nothing, the AI begins by itself.
   view.rerender(results('月亮猫', [idOf('moon-cat')]));
   fireEvent.press(await screen.findByText(t.more));
   await screen.findByText(t.aiSearching('月亮猫'));
   expect(searches().slice(2)).toEqual(['db 月亮猫', 'external 月亮猫', 'ai']);
+  view.unmount();
+});
+
+test('on the wish list a typed title becomes a wish, and an ISBN leads to its book', async () => {
+  const results = (query: string) => (
+    <WebBookResults query={query} child={null} excludeIds={new Set()} wantsTitle wishesTitle />
+  );
+  const view = render(results('Red Scarf'));
+  fireEvent.press(screen.getByText(t.useTyped('Red Scarf')));
+  expect(await told()).toEqual([[t.wishToast('Red Scarf'), null, '/wishlist']]);
+  view.rerender(results('0-06-443017-0'));
+  fireEvent.press(screen.getByText(t.useIsbn('9780064430173')));
+  expect(opened).toEqual(['/open-book?isbn=9780064430173']);
   view.unmount();
 });
 

@@ -3,10 +3,12 @@ import { ActivityIndicator, Pressable, View } from 'react-native';
 
 import { useMyAccess } from '@/api/access';
 import { useIsGuest } from '@/api/guest';
+import { typedIsbn } from '@/lib/search-tokens';
 import { type Child } from '@/store/children';
 import { useServiceOffers } from '@/sync/service-offers';
 import { GuestHint } from '@/ui/guest-hint';
 import { IconChevronDown } from '@/ui/icons';
+import { openRoute } from '@/ui/open-route';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -31,7 +33,7 @@ interface WebBookResultsProps {
   child: Child | null;
   /** Books that the page's own list has already, and that aren't shown here again. */
   excludeIds: ReadonlySet<string>;
-  /** Books at home, for which nobody needs to wish. */
+  /** Books at home, for which nobody needs to wish. Left out where `excludeIds` names them. */
   ownedIds?: ReadonlySet<string>;
   /** The barcode that needs a name: every book can be picked for it. */
   scanIsbn?: string | null;
@@ -41,6 +43,8 @@ interface WebBookResultsProps {
    * outside the catalogue has ended.
    */
   wantsTitle?: boolean;
+  /** Puts a book with the typed title on the wish list instead of opening its page. */
+  wishesTitle?: boolean;
 }
 
 /** The books that a search finds in the catalogue and beyond, below the family's own matches. */
@@ -55,7 +59,7 @@ export function WebBookResults({ query, ...props }: WebBookResultsProps) {
 }
 
 function Results({ actions, ...props }: WebBookResultsProps & { actions: FoundActions }) {
-  const { query, child, excludeIds, ownedIds, scanIsbn, onPickForScan, wantsTitle } = props;
+  const { query, child, excludeIds, ownedIds = excludeIds, scanIsbn, onPickForScan } = props;
   const t = useStrings();
   const s = useStyles();
   // The AI search finds books by what they are about, which only evaluations tell.
@@ -63,14 +67,17 @@ function Results({ actions, ...props }: WebBookResultsProps & { actions: FoundAc
   const search = useWebSearch(query, excludeIds, evaluates);
   const { isChild } = useMyAccess();
   const isOver = search.outside === 'failed' || Array.isArray(search.outside);
-  const typed = !isChild && (wantsTitle || isOver) && (
+  const isbn = typedIsbn(query);
+  const takeTitle = () => {
+    if (scanIsbn && onPickForScan) {
+      onPickForScan({ title: query, author: null, cover: null, from: null });
+    } else if (props.wishesTitle) actions.wish(typedCard(query));
+    else actions.open(typedCard(query));
+  };
+  const typed = !isChild && (props.wantsTitle || isOver) && (
     <Link
-      label={t.webSearch.useTyped(query)}
-      onPress={() =>
-        scanIsbn && onPickForScan
-          ? onPickForScan({ title: query, author: null, cover: null, from: null })
-          : actions.open(typedCard(query))
-      }
+      label={isbn ? t.webSearch.useIsbn(isbn) : t.webSearch.useTyped(query)}
+      onPress={isbn ? () => openRoute(`/open-book?isbn=${isbn}`) : takeTitle}
     />
   );
   if (search.known === 'loading') {
@@ -92,7 +99,7 @@ function Results({ actions, ...props }: WebBookResultsProps & { actions: FoundAc
         button={
           scanIsbn && onPickForScan ? (
             <PickButton onPress={() => onPickForScan(pickOf(card))} />
-          ) : card.bookId && ownedIds?.has(card.bookId) ? (
+          ) : ownedIds.has(actions.idOf(card) ?? '') ? (
             <Text style={s.owned}>{t.webSearch.haveBadge}</Text>
           ) : (
             <WantButton
