@@ -1,6 +1,6 @@
 import { moved } from '@/lib/moved';
 
-import { barLeft, type Frames, itemUnder, placeAmong } from './drop';
+import { barLeft, framesOf, itemUnder, placeAmong } from './drop';
 import { gridHeight } from './grid-height';
 
 test.each([
@@ -14,15 +14,15 @@ test.each([
   expect(gridHeight(room)).toBe(height);
 });
 
-const frames: Frames = new Map(
-  ['a', 'b', 'c'].map((id, at) => [id, { x: 110 * at, y: 0, w: 100, h: 80 }]),
-);
 const order = ['a', 'b', 'c'];
+const sizes = new Map(order.map((id) => [id, { w: 100, h: 80 }]));
+const frames = framesOf(order, sizes, 10);
 
 test('an item is dropped on what its middle lies on, or between the others', () => {
   expect(itemUnder(frames, 'a', 110, 40)).toBe('b');
   expect(itemUnder(frames, 'a', 55, 0)).toBe(null);
   expect(itemUnder(frames, 'a', 10, 10)).toBe(null);
+  expect(itemUnder(framesOf(order, sizes, 10, 2), 'a', 0, 90)).toBe('c');
   const drop = (id: string, dx: number) => {
     const index = placeAmong(order, frames, id, dx);
     return [moved(order, order.indexOf(id), index).join(''), barLeft(order, frames, id, index)];

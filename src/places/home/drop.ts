@@ -1,7 +1,25 @@
-import { type Box } from '../photo/photo-box';
+import { type Box, type Size } from '../photo/photo-box';
 
 /** Where the items of a container lie in it. */
-export type Frames = Map<string, Box>;
+export type Frames = ReadonlyMap<string, Box>;
+export type Sizes = ReadonlyMap<string, Size>;
+
+/**
+ * Works out the places of items that stand in rows. Browsers report an item's new size, but not
+ * that an item has only moved.
+ */
+export function framesOf(ids: string[], sizes: Sizes, gap: number, columns = Infinity): Frames {
+  let [x, y] = [0, 0];
+  return new Map(
+    ids.map((id, at) => {
+      const { w, h } = sizes.get(id) ?? { w: 0, h: 0 };
+      if (at > 0 && at % columns === 0) [x, y] = [0, y + h + gap];
+      const box = { x, y, w, h };
+      x += w + gap;
+      return [id, box];
+    }),
+  );
+}
 
 const middle = ({ x, y, w, h }: Box) => ({ x: x + w / 2, y: y + h / 2 });
 

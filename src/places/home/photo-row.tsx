@@ -12,11 +12,11 @@ import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { LONG_PRESS_MS, type LongPressDrag, useLongPressDrag } from '@/ui/use-long-press-drag';
 import { useStrings } from '@/ui/use-strings';
 
-import { type Box, type PhotoFrame } from '../photo/photo-box';
+import { type PhotoFrame, type Size } from '../photo/photo-box';
 import { PlacePhoto } from '../photo/place-photo';
 import { spotLabel } from '../place-path';
 import { type ShelfPicture } from '../spots/spot-board';
-import { barLeft, type Frames, placeAmong } from './drop';
+import { barLeft, framesOf, placeAmong } from './drop';
 
 const GAP = 10;
 const ADD_WIDTH = 96;
@@ -38,14 +38,15 @@ export function PhotoRow({ photos, width, short, canEdit, ...props }: PhotoRowPr
   const s = useStyles();
   const c = useColors();
   const t = useStrings();
-  const frames = useRef<Frames>(new Map());
+  const sizes = useRef(new Map<string, Size>());
   const [bar, setBar] = useState<number | null>(null);
   const order = photos.map(({ id }) => id);
   const place = useRef<number | null>(null);
   const drag = useLongPressDrag({
     onMove(id, dx) {
-      place.current = placeAmong(order, frames.current, id, dx);
-      setBar(barLeft(order, frames.current, id, place.current));
+      const frames = framesOf(order, sizes.current, GAP);
+      place.current = placeAmong(order, frames, id, dx);
+      setBar(barLeft(order, frames, id, place.current));
     },
     onEnd(id, cancelled) {
       const index = place.current;
@@ -89,7 +90,7 @@ export function PhotoRow({ photos, width, short, canEdit, ...props }: PhotoRowPr
               drag={drag}
               moves={canEdit && several}
               onPress={() => props.onPhoto(photo.id)}
-              onFrame={(box) => frames.current.set(photo.id, box)}
+              onSize={(size) => sizes.current.set(photo.id, size)}
             />
           ))}
           {bar !== null && <View style={[s.bar, { left: bar }]} />}
@@ -106,10 +107,10 @@ interface RowPhotoProps {
   drag: LongPressDrag;
   moves: boolean;
   onPress: () => void;
-  onFrame: (box: Box) => void;
+  onSize: (size: Size) => void;
 }
 
-function RowPhoto({ photo, label, frame, drag, moves, onPress, onFrame }: RowPhotoProps) {
+function RowPhoto({ photo, label, frame, drag, moves, onPress, onSize }: RowPhotoProps) {
   const s = useStyles();
   const t = useStrings();
   const dragged = drag.dragId === photo.id;
@@ -119,9 +120,7 @@ function RowPhoto({ photo, label, frame, drag, moves, onPress, onFrame }: RowPho
   );
   return (
     <Animated.View
-      onLayout={({ nativeEvent: { layout } }) =>
-        onFrame({ x: layout.x, y: layout.y, w: layout.width, h: layout.height })
-      }
+      onLayout={({ nativeEvent: { layout } }) => onSize({ w: layout.width, h: layout.height })}
       style={[dragged && s.dragged, following]}
     >
       <Pressable

@@ -7,7 +7,8 @@ import { KeepSwipe } from '@/ui/swipes';
 import { useColors } from '@/ui/theme';
 import { useLongPressDrag } from '@/ui/use-long-press-drag';
 
-import { type Frames, itemUnder } from './drop';
+import { type Size } from '../photo/photo-box';
+import { framesOf, itemUnder } from './drop';
 import { GRID_GAP, gridHeight } from './grid-height';
 import { ShelfTile } from './shelf-tile';
 
@@ -30,14 +31,16 @@ interface ShelfGridProps {
 /** The bookcases at home. One with a single photo can be dropped on another, to merge them. */
 export function ShelfGrid({ bookcases, width, available, canMerge, ...props }: ShelfGridProps) {
   const { surface } = useColors();
-  const frames = useRef<Frames>(new Map());
+  const sizes = useRef(new Map<string, Size>());
   const [hovered, setHovered] = useState<string | null>(null);
   const [content, setContent] = useState(0);
   const [tile, setTile] = useState(0);
   const under = useRef<string | null>(null);
+  const columns = Math.max(2, Math.floor(width / WIDEST_TILE));
   const drag = useLongPressDrag({
     onMove(id, dx, dy) {
-      under.current = itemUnder(frames.current, id, dx, dy);
+      const ids = bookcases.map((bookcase) => bookcase.id);
+      under.current = itemUnder(framesOf(ids, sizes.current, GRID_GAP, columns), id, dx, dy);
       setHovered(under.current);
     },
     onEnd(id, cancelled) {
@@ -48,7 +51,6 @@ export function ShelfGrid({ bookcases, width, available, canMerge, ...props }: S
       return false;
     },
   });
-  const columns = Math.max(2, Math.floor(width / WIDEST_TILE));
   const tileWidth = Math.floor((width - (columns - 1) * GRID_GAP) / columns);
   const dragging = drag.dragId !== null;
   return (
@@ -81,9 +83,9 @@ export function ShelfGrid({ bookcases, width, available, canMerge, ...props }: S
               hovered={bookcase.id === hovered}
               merges={canMerge && bookcases.length > 1 && bookcase.photos.length === 1}
               onOpen={() => props.onOpen(bookcase.id)}
-              onFrame={(frame) => {
-                frames.current.set(bookcase.id, frame);
-                if (at === 0) setTile(frame.h);
+              onSize={(size) => {
+                sizes.current.set(bookcase.id, size);
+                if (at === 0) setTile(size.h);
               }}
             />
           ))}

@@ -9,7 +9,7 @@ import { Font, Radius, themedStyles, WHITE } from '@/ui/theme';
 import { type LongPressDrag, LONG_PRESS_MS } from '@/ui/use-long-press-drag';
 import { useStrings } from '@/ui/use-strings';
 
-import { type Box } from '../photo/photo-box';
+import { type Size } from '../photo/photo-box';
 import { PlacePhoto } from '../photo/place-photo';
 
 /** Room for the photos that stick out behind the first one. */
@@ -25,7 +25,7 @@ interface ShelfTileProps {
   /** Can be dropped on another one. */
   merges: boolean;
   onOpen: () => void;
-  onFrame: (frame: Box) => void;
+  onSize: (size: Size) => void;
 }
 
 /** A bookcase at home: its photos in a pile, its name and what stands there. */
@@ -47,7 +47,7 @@ export function ShelfTile({ bookcase, width, drag, hovered, merges, ...props }: 
   return (
     <Animated.View
       onLayout={({ nativeEvent: { layout } }) =>
-        props.onFrame({ x: layout.x, y: layout.y, w: layout.width, h: layout.height })
+        props.onSize({ w: layout.width, h: layout.height })
       }
       style={[{ width }, dragged && s.dragged, following]}
     >

@@ -3,12 +3,7 @@ import { moved } from '@/lib/moved';
 import { landingAt, shiftOf } from './row-places';
 
 /** A low row, one with a long note, and two low ones. */
-const PLACES = [
-  { top: 0, height: 60 },
-  { top: 60, height: 200 },
-  { top: 260, height: 60 },
-  { top: 320, height: 60 },
-];
+const HEIGHTS = [60, 200, 60, 60];
 
 test.each([
   ['stays for a small move', 0, 40, 0],
@@ -17,7 +12,7 @@ test.each([
   ['comes up again', 3, -150, 1],
   ['goes to the top above it', 3, -2000, 0],
 ])('a dragged row %s', (_, from, by, at) => {
-  expect(landingAt(PLACES, from, by)).toBe(at);
+  expect(landingAt(HEIGHTS, from, by)).toBe(at);
 });
 
 test('rows between make room, and the order becomes what was seen', () => {

@@ -1,24 +1,12 @@
-export interface RowPlace {
-  top: number;
-  height: number;
-}
-
-/** Where a dragged row would land: the place of the row whose middle is nearest to its own. */
-export function landingAt(
-  places: readonly (RowPlace | undefined)[],
-  from: number,
-  moved: number,
-): number {
-  const dragged = places[from];
-  if (!dragged) return from;
-  const middle = dragged.top + dragged.height / 2 + moved;
-  let nearest = { at: from, distance: Infinity };
-  places.forEach((place, at) => {
-    if (!place) return;
-    const distance = Math.abs(place.top + place.height / 2 - middle);
-    if (distance < nearest.distance) nearest = { at, distance };
-  });
-  return nearest.at;
+/**
+ * Where a dragged row would land: the place of the row whose middle is nearest to its own. The
+ * places follow from the rows' heights, because browsers don't report that a row has only moved.
+ */
+export function landingAt(heights: readonly number[], from: number, moved: number): number {
+  let end = 0;
+  const middles = heights.map((height) => (end += height) - height / 2);
+  const distances = middles.map((middle) => Math.abs(middle - middles[from]! - moved));
+  return distances.indexOf(Math.min(...distances));
 }
 
 /** How far a row gives way to the dragged one. */

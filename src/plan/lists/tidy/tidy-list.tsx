@@ -92,7 +92,7 @@ export function TidyList(props: TidyListProps) {
                   picked={picked.has(id)}
                   onTogglePick={onTogglePick}
                   handle={drag.handle}
-                  place={drag.place}
+                  measure={drag.measure}
                   step={drag.step}
                   offset={id === drag.liftedId ? drag.offset : null}
                   shift={drag.shift(at)}

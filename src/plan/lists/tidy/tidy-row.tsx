@@ -19,7 +19,7 @@ import { type RowDrag } from './use-row-drag';
 
 const GIVE_WAY_MS = 140;
 
-interface TidyRowProps extends Pick<RowDrag, 'handle' | 'place' | 'step'> {
+interface TidyRowProps extends Pick<RowDrag, 'handle' | 'measure' | 'step'> {
   item: ListItem;
   no: number;
   count: number;
@@ -51,9 +51,7 @@ export const TidyRow = memo(function TidyRow(props: TidyRowProps) {
   const toggle = () => onTogglePick(id);
   return (
     <Animated.View
-      onLayout={({ nativeEvent: { layout } }) =>
-        props.place(id, { top: layout.y, height: layout.height })
-      }
+      onLayout={({ nativeEvent }) => props.measure(id, nativeEvent.layout.height)}
       style={[offset && s.above, givesWay]}
     >
       {/* On phones, a view keeps a transform that an animated style has once set. So the row's

@@ -6,7 +6,7 @@ import { moved } from '@/lib/moved';
 import { useHandler } from '@/lib/use-handler';
 import { feelMediumImpact } from '@/platform/haptics';
 
-import { landingAt, type RowPlace, shiftOf } from './row-places';
+import { landingAt, shiftOf } from './row-places';
 
 /** The list scrolls by itself when the finger is this near to its upper or lower edge. */
 const EDGE = 70;
@@ -27,8 +27,8 @@ interface RowDragOptions {
 export interface RowDrag {
   /** The handlers of a row's handle. */
   handle: (id: string) => object;
-  /** To be called with a row's place each time the row is laid out. */
-  place: (id: string, place: RowPlace) => void;
+  /** To be called with a row's height each time the row is laid out. */
+  measure: (id: string, height: number) => void;
   liftedId: string | null;
   /** How far the lifted row is from its place. */
   offset: SharedValue<number>;
@@ -40,7 +40,8 @@ export interface RowDrag {
 /** Puts rows of any height in order: one is lifted, the others make room. */
 export function useRowDrag({ order, setOrder, scroller, frame }: RowDragOptions): RowDrag {
   const [drag, setDrag] = useState<{ id: string; from: number; hover: number } | null>(null);
-  const [places] = useState(() => new Map<string, RowPlace>());
+  const [heights] = useState(() => new Map<string, number>());
+  const heightOf = (id: string) => heights.get(id) ?? 0;
   const offset = useSharedValue(0);
   const finger = useRef({ dy: 0, y: 0, startScroll: 0 });
 
@@ -49,11 +50,7 @@ export function useRowDrag({ order, setOrder, scroller, frame }: RowDragOptions)
     const { dy, startScroll } = finger.current;
     const by = dy + frame.current.y - startScroll;
     offset.set(by);
-    const hover = landingAt(
-      order.map((id) => places.get(id)),
-      drag.from,
-      by,
-    );
+    const hover = landingAt(order.map(heightOf), drag.from, by);
     if (hover !== drag.hover) setDrag({ ...drag, hover });
   });
   const lift = useHandler((id: string) => {
@@ -108,20 +105,19 @@ export function useRowDrag({ order, setOrder, scroller, frame }: RowDragOptions)
     return panHandlers;
   });
 
-  const lifted = drag && places.get(drag.id);
   return {
     handle,
-    place: useHandler((id: string, place: RowPlace) => void places.set(id, place)),
+    measure: useHandler((id: string, height: number) => void heights.set(id, height)),
     liftedId: drag?.id ?? null,
     offset,
-    shift: (at) => (drag && lifted ? shiftOf(at, drag.from, drag.hover, lifted.height) : 0),
+    shift: (at) => (drag ? shiftOf(at, drag.from, drag.hover, heightOf(drag.id)) : 0),
     step: useHandler((id: string, by: -1 | 1) => {
       const from = order.indexOf(id);
       const passed = order[from + by];
       if (drag || from < 0 || !passed) return;
       setOrder(moved(order, from, from + by));
       // The list scrolls along, so that the row stays where the user sees it.
-      const y = Math.max(0, frame.current.y + by * (places.get(passed)?.height ?? 0));
+      const y = Math.max(0, frame.current.y + by * heightOf(passed));
       scroller.current?.scrollTo({ y, animated: false });
     }),
   };
