@@ -27,10 +27,11 @@ test.each([
   expect(!!screen.queryByText('Remind a grown-up')).toBe(again);
 });
 
-test('a child’s wish has to be answered until the book is at home', () => {
+test.each(['pending', 'declined'])('a %s wish no longer matters once the book is at home', (to) => {
   const page = {
     access: { isManager: true },
-    wishRow: { review_status: 'pending' },
+    members: [],
+    wishRow: { review_status: to },
     kids: [],
     t: strings('en'),
   };

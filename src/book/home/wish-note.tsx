@@ -26,9 +26,8 @@ export function declineReason({ wishRow, t }: BookPage): string | null {
 export function wishNote(page: BookPage): ReactElement | null {
   const { access, onShelf, wishRow, sheets, run, t } = page;
   const { wishReview } = t;
-  if (access.isChild) return null;
+  if (access.isChild || onShelf) return null;
   if (wishRow?.review_status === 'pending') {
-    if (onShelf) return null;
     const title = wishReview.requestTitle(wishingChild(page) ?? '');
     if (!access.isManager)
       return (

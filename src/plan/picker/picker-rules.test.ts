@@ -55,6 +55,7 @@ test('the line counts what the tab shows, and the whole draft on the first one',
   expect(line({ fits: false })).toBe('All 3 · 2 followed');
   expect(line({ tab: 'family' })).toBe('All 2 · 2 followed');
   expect(line({ tab: 'editor' })).toBe('All 2 · 1 followed');
+  expect(line({ lists: [own] })).toBe('All 1 · 1 followed');
 });
 
 test('a card tells the ages in whole years, unless all are for the child', () => {

@@ -55,7 +55,7 @@ export function pickerLine(
 ): string {
   const countFollowed = (among: ListSummary[]) =>
     among.filter(({ id }) => followed.includes(id)).length;
-  if (tab === 'family') {
+  if (tab === 'family' || !lists.some(isOfficial)) {
     const own = lists.filter((list) => !isOfficial(list) || isSaved(list));
     return t.pickSubAll(own.length, countFollowed(own));
   }

@@ -52,6 +52,7 @@ test.each<[string, Partial<WishItem>, typeof gran, string | null]>([
     mia,
     'Not yet · Later',
   ],
+  ['a refused book that is at home', { review_status: 'declined', on_shelf: true }, mia, null],
 ])('the review line tells of %s', (_, change, who, line) => {
   expect(reviewLine({ ...WISH, ...change }, { names, ...who }, t)).toBe(line);
 });

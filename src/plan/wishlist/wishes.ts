@@ -43,9 +43,10 @@ export const isSettled = (item: WishItem): boolean => item.on_shelf || !!item.ot
 export const isAsked = (item: WishItem): boolean =>
   item.review_status === 'pending' && !item.on_shelf;
 
+const isDeclined = (item: WishItem): boolean => item.review_status === 'declined' && !item.on_shelf;
+
 /** Whether the wish neither waits for the grown-ups' answer nor was declined. */
-export const isGranted = (item: WishItem): boolean =>
-  !isAsked(item) && item.review_status !== 'declined';
+export const isGranted = (item: WishItem): boolean => !isAsked(item) && !isDeclined(item);
 
 export function searchWishes(items: readonly WishItem[], query: string): WishItem[] {
   const tokens = searchTokens(query);
@@ -99,7 +100,7 @@ export function reviewLine(
     if (isChild) return t.tagPendingChild;
     return t.tagPending(names.get(item.child_id ?? '') ?? t.childFallback, isManager);
   }
-  if (item.review_status !== 'declined') return null;
+  if (!isDeclined(item)) return null;
   const { other: _, ...reasons }: Record<string, string> = t.reasons;
   return [t.tagDeclined, reasons[item.review_reason ?? ''], item.review_note]
     .filter(Boolean)
