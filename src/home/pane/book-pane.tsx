@@ -8,6 +8,7 @@ import { clipped } from '@/platform/clipped';
 import { usePickedBooks } from '@/sync/use-picked-books';
 import { openRoute } from '@/ui/open-route';
 import { usePullDown } from '@/ui/pull-down';
+import { useKeepSwipe } from '@/ui/swipes';
 import { themedStyles } from '@/ui/theme';
 import { type PageActionSpec } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
@@ -95,6 +96,8 @@ export function BookPane(props: BookPaneProps) {
   useBackButton(picked !== null, selection.end);
 
   const pull = usePullDown(pane.lower);
+  // A finger that slips sideways would go to another list, which forgets the picked books.
+  const keepPicked = useKeepSwipe({ enabled: picked !== null || wishTidy !== null });
   const { filter, view, seed } = list;
   const frame = useBodyFrame(
     [
@@ -153,7 +156,7 @@ export function BookPane(props: BookPaneProps) {
         }}
         onSubTab={(tab) => (tab === subTab ? search.blur() : show(tab))}
       />
-      <View style={s.body} {...pull.around}>
+      <View style={s.body} {...pull.around} {...keepPicked}>
         {subTab === 'shelf' && (
           <ShelfBody
             snapshot={snapshot}
