@@ -23,7 +23,7 @@ import { useOverlayLock } from '@/ui/overlay';
 import { useNoticeLine, useSheetNotice } from '@/ui/sheet/sheet-capsule';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
-import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
+import { Column, Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useKeyboardHeight } from '@/ui/use-keyboard-height';
 import { WindowLayer } from '@/ui/window-layer';
 
@@ -293,7 +293,7 @@ function AnswerCapsule({ t, expanded, submitted, onSkip, onSubmit }: AnswerCapsu
 
 const useStyles = themedStyles((c, shadows) => ({
   page: { ...StyleSheet.absoluteFill, backgroundColor: c.ground },
-  content: { flexGrow: 1, justifyContent: 'center', paddingHorizontal: 20, gap: 18 },
+  content: { ...Column, flexGrow: 1, justifyContent: 'center', gap: 18 },
   hero: { alignItems: 'center', gap: 10 },
   badge: {
     width: 72,
