@@ -62,13 +62,28 @@ function printed(service: Service, bookId: string): Page | null {
 /** Any text is believed, but pages have to be a number. */
 const isPlausible = (field: Field, value: string) => field !== 'pages' || /^\d{1,5}$/.test(value);
 
+/**
+ * Whether a later report has changed this field of the book. A photo may take minutes to be read, and
+ * the family goes on meanwhile: its last word has to hold.
+ */
+function isOverruled(service: Service, report: FamilyReport, field: string): boolean {
+  const bookId = bookBehind(service, report.family_id, report.book_id!);
+  const later = `SELECT id FROM user_reports WHERE family_id = ?
+    AND rowid > (SELECT rowid FROM user_reports WHERE id = ?)`;
+  return service.db.all<{ id: string }>(later, report.family_id, report.id).some(({ id }) => {
+    const other = getReport(service, id)!;
+    const { items, ...said } = dataOf<Partial<Correction> & Record<string, unknown>>(other);
+    const isChanged = items
+      ? items.some((item) => item.field === field && item.status === 'adopted')
+      : said.status === 'resolved' && Boolean(said[`proposed_${field}`]);
+    return isChanged && other.book_id === bookId;
+  });
+}
+
 /** What a family says of a real book holds for its own copy. */
-function correct(
-  service: Service,
-  { family_id: familyId, book_id: bookId }: FamilyReport,
-  field: Field,
-  value: string,
-): void {
+function correct(service: Service, report: FamilyReport, field: Field, value: string): void {
+  if (isOverruled(service, report, field)) return;
+  const { family_id: familyId, book_id: bookId } = report;
   const change = {
     [field]: field === 'pages' ? Number(value) : value,
     // Once the book has a title, the error that none was found is out of date.
@@ -92,7 +107,11 @@ export function believe(
 ): boolean {
   // An earlier part of the same report may have given the family its own copy, with another id.
   const bookId = bookBehind(service, report.family_id, report.book_id!);
-  if (name === 'language_of_text') return noteLanguage(service, report.family_id, bookId, value);
+  if (name === 'language_of_text') {
+    return (
+      isOverruled(service, report, name) || noteLanguage(service, report.family_id, bookId, value)
+    );
+  }
   const field = CORRECTED.find((one) => one === name);
   if (!field || !isPlausible(field, value)) return false;
   // The imprint of an invented book isn't known, so nothing can be compared.

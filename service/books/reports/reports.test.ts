@@ -210,6 +210,27 @@ test('what a photo doesn’t tell is said at once, and why; a language that was 
   await model.close();
 });
 
+test('a photo that is still being read undoes nothing that the family says meanwhile', async () => {
+  const model = await startModel();
+  const dad = { author: 'Anna', publisher: '信谊', language_of_text: 'fr' };
+  model.answers.printed = async () => {
+    await mum.post(`${book}/proposals`, { values: dad });
+    return { author: 'Ann', publisher: null, pages: 32 };
+  };
+  const evidence_images_base64 = [await coverPhoto('thunder')];
+  const values = { publisher: '明天', language_of_text: 'zh' };
+  const sent = { values, read_fields: ['author'], evidence_images_base64 };
+  await mum.post(`${book}/proposals`, sent);
+  await settled();
+  expect(await seenBy(mum)).toMatchObject({ author: 'Anna', publisher: '信谊', pages: null });
+  const { family_book_facts: facts } = (await mum.sync({}, { since: 0 })).changes;
+  expect(facts).toContainEqual(expect.objectContaining({ value: 'fr' }));
+  await scanPage(book, 'moss');
+  expect(await seenBy(mum)).toMatchObject({ author: 'Anna', pages: 32 });
+  service.service.model = null;
+  await model.close();
+});
+
 test.each([
   ['typed', '猫头鹰', undefined],
   ['scanned before, and typed', '猫头鹰', '9787533259747'],
