@@ -124,6 +124,18 @@ test.each([
   },
 );
 
+test('a correction that a hotspot has refused doesn’t undo the next one', async () => {
+  const { id } = insertBook(service.service, { title: '外公的梯子' });
+  const correct = (author: string) => submitReport(id, '外公的梯子', correction({ author }));
+  service.between = async () => strangersAnswer(403);
+  await correct('Ann');
+  service.between = null;
+  await correct('Anna');
+  passTime(3600);
+  await resumeReportOutbox();
+  expect((await fetchMyReports()).proposals.map(({ value }) => value)).toEqual(['Anna', 'Ann']);
+});
+
 test('what is said about a book made offline arrives once, after the book', async () => {
   service.between = () => Promise.reject(new Error('offline'));
   const { id } = await addLocalBook({ isbn: null, title: '外公的梯子' });

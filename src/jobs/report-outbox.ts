@@ -1,7 +1,7 @@
 import { ApiError, errorText, isCutOff, isFinal } from '@/api/errors';
 import { isGuestNow } from '@/api/guest';
 import { userStrings } from '@/api/languages';
-import { isResting, restAfter } from '@/api/resting';
+import { endRest, isResting, restAfter } from '@/api/resting';
 import { notify } from '@/capsule';
 import { currentScopeEpoch } from '@/lib/scope';
 import { isAppActive } from '@/platform/app-state';
@@ -60,6 +60,8 @@ export async function submitReport(
   let crowdedOut: readonly OutboxReport[] = [];
   await outbox.change((reports) => {
     crowdedOut = reports.slice(MOST - 1);
+    // Earlier reports about this book have to arrive before this one, or they would undo it.
+    for (const earlier of reports) if (bookId && earlier.bookId === bookId) endRest(earlier.id);
     return [report, ...reports];
   });
   for (const oldest of crowdedOut) await tellLost(oldest, saidIn(oldest.payload));
