@@ -69,7 +69,9 @@ test('on the wish list a typed title becomes a wish, and an ISBN leads to its bo
   );
   const view = render(results('Red Scarf'));
   fireEvent.press(screen.getByText(t.useTyped('Red Scarf')));
-  expect(await told()).toEqual([[t.wishToast('Red Scarf'), null, '/wishlist']]);
+  await waitFor(async () =>
+    expect(await told()).toEqual([[t.wishToast('Red Scarf'), null, '/wishlist']]),
+  );
   view.rerender(results('0-06-443017-0'));
   fireEvent.press(screen.getByText(t.useIsbn('9780064430173')));
   expect(opened).toEqual(['/open-book?isbn=9780064430173']);
