@@ -9,7 +9,7 @@ import { type ShelfBook } from '@/store/shelf-books';
 import { bookRules, countChips, inLanguage, searchShelf } from '../facts/filters';
 import { foldShelf, type ShelfContent, type ShelfEntry, viewSetsOf } from '../facts/fold';
 import { arrange, displayBooks, spreadSetOf } from './arrange';
-import { letterRows, listedVolumes, rowOfLetter, rowOffsets, shelfRows } from './rows';
+import { letterRows, listedVolumes, rowOfLetter, rowOffsets, sameBooksAt, shelfRows } from './rows';
 import { useShelfList } from './use-shelf-list';
 
 const book = (id: string, fields: Partial<ShelfBook> = {}) =>
@@ -209,6 +209,19 @@ test('titles stand from A to Z, then the rest; a set’s books follow its namesa
     rowOfLetter(present, 'T'),
     rowOfLetter(new Map(), 'A'),
   ]).toEqual([2, 7, null]);
+});
+
+test('the same books stay in view when the columns change', () => {
+  const books = Array.from({ length: 40 }, (_, at) => book(`b${at}`));
+  const laidOut = (columns: number, cellHeight: number) => {
+    const grid = { layout: 'grid', sections: null, volumesUnder: () => [] } as const;
+    const rows = shelfRows({ ...grid, books, columns });
+    return { rows, offsets: rowOffsets(rows, cellHeight) };
+  };
+  const [upright, sideways] = [laidOut(3, 186), laidOut(8, 136)];
+  // Half of the sixth row, which begins with b15, is scrolled away.
+  expect(sameBooksAt(5.5 * 200, upright, sideways)).toBe(1.5 * 150);
+  expect(sameBooksAt(99_999, upright, sideways)).toBe(99_999);
 });
 
 test('an open set lists its books under it', () => {

@@ -74,6 +74,27 @@ export function rowOffsets(rows: ShelfRow[], cellHeight: number): number[] {
   return offsets;
 }
 
+interface LaidOut {
+  rows: ShelfRow[];
+  offsets: number[];
+}
+
+/**
+ * Where the list has to scroll so that the same books stay in view when the window's width, and with
+ * it the number of columns, has changed. `y` is how far the list was scrolled before.
+ */
+export function sameBooksAt(y: number, before: LaidOut, now: LaidOut): number {
+  const was = before.offsets.findLastIndex((offset) => offset <= y);
+  const row = before.rows[was];
+  const id = row?.type === 'grid' ? row.books[0].id : row?.key;
+  const at = now.rows.findIndex((one) =>
+    one.type === 'grid' ? one.books.some((book) => book.id === id) : one.key === id,
+  );
+  if (at < 0) return y;
+  const within = (y - before.offsets[was]) / (before.offsets[was + 1] - before.offsets[was]);
+  return now.offsets[at] + within * (now.offsets[at + 1] - now.offsets[at]);
+}
+
 export const letterRows = (rows: ShelfRow[]): ReadonlyMap<string, number> =>
   new Map(rows.flatMap((row, at) => (row.type === 'head' ? [[row.letter, at] as const] : [])));
 

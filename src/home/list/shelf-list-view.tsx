@@ -1,4 +1,4 @@
-import { type ReactElement, type Ref, useImperativeHandle, useRef } from 'react';
+import { type ReactElement, type Ref, useImperativeHandle, useLayoutEffect, useRef } from 'react';
 import { FlatList, type ScrollViewProps, View } from 'react-native';
 
 import { useHandler } from '@/lib/use-handler';
@@ -12,7 +12,7 @@ import { ShelfListRow } from '../cells/shelf-list-row';
 import { VolumeRow } from '../cells/volume-row';
 import { type ShelfEntry, volumesOf } from '../facts/fold';
 import { spreadSetOf } from './arrange';
-import { GRID_GAP, type ShelfRow } from './rows';
+import { GRID_GAP, sameBooksAt, type ShelfRow } from './rows';
 import { type ShelfList } from './use-shelf-list';
 
 export interface ShelfBookFacts {
@@ -48,7 +48,7 @@ interface ShelfListViewProps extends Pick<
 /** The covers or rows of the shelf. All heights are known: nothing is measured while scrolling. */
 export function ShelfListView(props: ShelfListViewProps) {
   const { list, top, handle } = props;
-  const { rows, offsets, view, columns, seed } = list;
+  const { rows, offsets, view, seed } = list;
   const s = useStyles();
   const bottom = useCapsuleInset();
   const flatList = useRef<FlatList<ShelfRow>>(null);
@@ -57,11 +57,12 @@ export function ShelfListView(props: ShelfListViewProps) {
   );
   useImperativeHandle(handle, () => ({ scrollTo }));
   useBackToTop([list.filter, list.language, props.query].join(), () => scrollTo(0));
+  const noteScroll = useSameBooks(list, scrollTo);
   const isGrid = view.layout === 'grid';
   return (
     <FlatList
       // Another order or layout gets a new list, which begins at the top, with few rows to draw.
-      key={[view.layout, view.order, columns, seed].join()}
+      key={[view.layout, view.order, seed].join()}
       ref={flatList}
       data={rows}
       keyExtractor={(row) => row.key}
@@ -79,13 +80,30 @@ export function ShelfListView(props: ShelfListViewProps) {
       keyboardShouldPersistTaps="handled"
       showsVerticalScrollIndicator={false}
       scrollEventThrottle={16}
-      onScroll={props.onScroll}
+      onScroll={(event) => {
+        noteScroll(event.nativeEvent.contentOffset.y);
+        props.onScroll?.(event);
+      }}
       onScrollEndDrag={props.onScrollEndDrag}
       refreshControl={props.refreshControl}
       ListEmptyComponent={props.empty}
       ListFooterComponent={props.footer}
     />
   );
+}
+
+/** Keeps the same books in view when the window's width changes, as on a tablet that is turned. */
+function useSameBooks({ rows, offsets, cell }: ShelfList, scrollTo: (offset: number) => void) {
+  const scrolled = useRef(0);
+  const drawn = useRef({ rows, offsets, width: cell.width });
+  useLayoutEffect(() => {
+    const before = drawn.current;
+    drawn.current = { rows, offsets, width: cell.width };
+    if (before.width === cell.width || scrolled.current <= 0) return;
+    scrolled.current = sameBooksAt(scrolled.current, before, drawn.current);
+    scrollTo(scrolled.current);
+  }, [rows, offsets, cell.width, scrollTo]);
+  return (y: number) => void (scrolled.current = y);
 }
 
 function Row({ row, ...props }: ShelfListViewProps & { row: ShelfRow }) {
