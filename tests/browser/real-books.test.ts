@@ -25,6 +25,13 @@ test('a family without a language model names its books by hand, and is offered 
     await button(page, t.welcome.next).tap();
     await button(page, t.settingsPage.childProfileConsentAgree).tap();
     await typed.fill('Mia');
+    await button(page, t.welcome.addAnother).tap();
+    // After a reload the page still knows the child, so nobody adds her once more.
+    await page.getByText('Mia', { exact: true }).waitFor();
+    await page.reload();
+    await typed.fill('Mum');
+    await button(page, t.welcome.next).tap();
+    await page.getByText('Mia', { exact: true }).waitFor();
     await button(page, t.welcome.start).tap();
 
     // The page's own button: the capsule offers the same, but only until the page is drawn.

@@ -24,7 +24,7 @@ export interface NewChild {
 export const NO_CHILD: NewChild = { name: '', birthday: null, photo: null };
 
 interface KidStepProps {
-  added: { id: string; name: string }[];
+  added: readonly { id: string; name: string }[];
   child: NewChild;
   relation: RelationChoice;
   busy: boolean;
