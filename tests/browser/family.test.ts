@@ -100,7 +100,6 @@ test('who joins by invitation sees the books once a parent has agreed', async ()
     const waiting = members.find((member: FamilyMember) => member.membership_status === 'pending');
     assert.equal(waiting.relation, 'Aunt');
     await mum.post(`/family/members/${waiting.id}/approve`);
-    await page.goto(app.url);
     await child.waitFor();
     await raise(page);
     await subTab(page, /^Shelf [1-9]/).waitFor();

@@ -6,6 +6,7 @@ import { scopeEpoch } from '@/lib/scope';
 import { useSignal } from '@/lib/signal';
 import { markHomeReady } from '@/lib/ready';
 import { whenDrawn } from '@/lib/when-drawn';
+import { startAutoSync } from '@/sync';
 import { FocusFadeIn } from '@/ui/focus-fade-in';
 import { PageLoading } from '@/ui/page-loading';
 import { Text } from '@/ui/text';
@@ -69,12 +70,16 @@ function LoadingPage({ family }: { family: FamilyFacts }) {
   );
 }
 
+/** Somebody who has just been let in shouldn't wait minutes for the next usual sync. */
+const PENDING_SYNC_MS = 10_000;
+
 /** A member who waits for approval sees nothing of the family yet. */
 function PendingPage({ family }: { family: FamilyFacts }) {
   const { home, pendingCardHint } = useStrings();
   const s = useStyles();
   const { top } = useSafeAreaInsets();
   useEarlyAction(family);
+  useEffect(() => startAutoSync(PENDING_SYNC_MS), []);
   return (
     <FocusFadeIn fadeKey="pending">
       <View style={[s.page, { paddingTop: top + 8 }]}>
