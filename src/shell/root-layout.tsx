@@ -123,8 +123,8 @@ function useRouting(start: StartState, ready: boolean) {
 
 function firstPage(): string {
   const account = onboardingPending();
-  // The invite code is forgotten if the user has joined with it, and on a child's device.
-  if (account?.joined || childReadyPending()) keepInvite('');
+  // The invite code is forgotten if the user has joined with it.
+  if (account?.joined) keepInvite('');
   // A child's new device is no place for the parents' welcome.
   if (childReadyPending()) return '/child-ready';
   return account ? '/welcome' : '/(tabs)';

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 
+import { getCachedChildId } from '@/api/access';
 import { isGuestNow } from '@/api/guest';
 import { getToken } from '@/api/token';
 import { inviteCodeIn } from '@/family/switch/invite-code';
@@ -40,8 +41,12 @@ export const startInvite = (): string => invite;
 /** Keeps what stands in the invite field. A user who empties the field wants no invitation. */
 export const keepInvite = (code: string): void => void (invite = code.toUpperCase());
 
-/** Opens the invitation or the page. If there are both, the page waits until the tabs are back. */
-function follow(): void {
+/**
+ * Opens the invitation or the page. If there are both, the page waits until the tabs are back. A
+ * child's device opens no invitation, since only grown-ups join a family.
+ */
+async function follow(): Promise<void> {
+  if (invite && (await getCachedChildId())) invite = '';
   const route = invite ? `/family?code=${invite}` : due;
   if (invite) invite = '';
   else due = null;
@@ -51,6 +56,6 @@ function follow(): void {
 /** Once the first page is ready, opens the link's page over it. */
 export function useStartLink(ready: boolean): void {
   useEffect(() => {
-    if (ready) follow();
+    if (ready) void follow();
   }, [ready]);
 }

@@ -1,5 +1,6 @@
 import { fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react-native';
 
+import { getCachedChildId, setCachedChildId } from '@/api/access';
 import { setServerUrl } from '@/api/server';
 import { KidEntryScreen } from '@/family/kid/kid-entry-screen';
 import { LoginScreen } from '@/shell/sign-in/login-screen';
@@ -44,10 +45,12 @@ test('while a parent’s sign-in is under way, the phone can’t become a child�
 });
 
 test.each([
-  ['opens for who signs in with an account', ['mmyjt2ak'], ['/family?code=MMYJT2AK']],
-  ['is forgotten with its field emptied', ['mmyjt2ak', ''], []],
-])('a typed invitation %s', async (_, codes, routes) => {
+  ['opens for who signs in with an account', ['mmyjt2ak'], null, ['/family?code=MMYJT2AK']],
+  ['is forgotten with its field emptied', ['mmyjt2ak', ''], null, []],
+  ['doesn’t open on a child’s device', ['mmyjt2ak'], 'mia', []],
+])('a typed invitation %s', async (_, codes, childId, routes) => {
   opened.length = 0;
+  await setCachedChildId(childId);
   render(<LoginScreen />, { wrapper: OnPhone });
   // The page takes no taps before it is visible.
   const field = await waitFor(() => {
@@ -58,6 +61,8 @@ test.each([
   for (const code of codes) fireEvent.changeText(field, code);
   fireEvent.press(screen.getByRole('button', { name: t.linkUsePassword }));
   renderHook(() => useStartLink(true));
+  // By then, the app has found out as well whose device this is.
+  await getCachedChildId();
   expect(opened).toEqual(routes);
 });
 
