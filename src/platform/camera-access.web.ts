@@ -12,10 +12,11 @@ const ACCESS: Record<PermissionState, CameraAccess> = {
 };
 
 /**
- * Whether the user has allowed the camera since the page was loaded. Firefox forgets it when the
- * camera goes off, and the app would offer to ask again each time.
+ * The name under which the browser keeps that the user has allowed the camera. Safari itself
+ * forgets it with the page, and Firefox when the camera goes off. The app would then ask first each
+ * time, and the browser once more.
  */
-let wasAllowed = false;
+const ALLOWED = 'camera-allowed';
 
 /**
  * Browsers give the camera only to pages over https or from this machine. On others, `mediaDevices`
@@ -29,14 +30,14 @@ async function look(): Promise<CameraAccess> {
     ?.query({ name: 'camera' as PermissionName })
     .catch(() => null);
   const state = told?.state ?? 'prompt';
-  return state === 'prompt' && wasAllowed ? 'granted' : ACCESS[state];
+  return state === 'prompt' && localStorage.getItem(ALLOWED) ? 'granted' : ACCESS[state];
 }
 
 async function request(): Promise<CameraAccess> {
   try {
     const stream = await navigator.mediaDevices.getUserMedia({ video: true });
     for (const track of stream.getTracks()) track.stop();
-    wasAllowed = true;
+    localStorage.setItem(ALLOWED, 'true');
     return 'granted';
   } catch {
     return look().then((access) => (access === 'askable' ? 'blocked' : access));

@@ -23,12 +23,18 @@ test('books are stocked and logged with the camera, also without a connection', 
   const app = await startApp({ sample: true });
   const { context, page } = await openPhone();
   const camera = await steerCamera(page);
+  // As in Safari, each new page begins without an answer to whether it may use the camera.
+  await page.addInitScript(() => {
+    const asks = { state: 'prompt', addEventListener() {} } as unknown as PermissionStatus;
+    navigator.permissions.query = async () => asks;
+  });
   const says = (text: string) => page.getByText(text).last().waitFor();
   try {
     await page.goto(app.url);
     await getIn(page, 'parent');
 
     await scanToRead(page).tap();
+    await button(page, t.scan.grantCamera).tap();
     await button(page, t.lookup.photoEntry).tap();
     await camera.showCover(coverOf('well-library'));
     await button(page, t.scan.shutter).tap();
