@@ -27,7 +27,11 @@ import { shelveBook } from './shelve-book';
 
 /** Carries out the user's yes to a draft. If that fails, the draft stays and can be answered again. */
 export async function acceptScanDraft(draft: ScanDraft): Promise<DraftAcceptResult> {
-  if (draft.kind === 'lookup') return acceptLookup(draft);
+  if (draft.kind === 'lookup') {
+    const result = await acceptLookup(draft);
+    await removeScanDraft(draft.id);
+    return result;
+  }
   const guard = scopeGuard();
   // Another phone may have shelved the book just now, or given it back.
   await guard(syncFresh(SCAN_SYNC_WAIT_MS));
@@ -51,10 +55,10 @@ const wentAwaySince = (draft: ScanDraft, row: ShelfRow | undefined): boolean =>
 async function acceptLookup(draft: LookupDraft): Promise<DraftAcceptResult> {
   const guard = scopeGuard();
   const { notThis, isbn, sharedBookId, viaMatch } = draft;
+  const scanned = notThis?.isbn ?? isbn;
   if (viaMatch && sharedBookId && !isbn && !notThis) {
     const { book, status } = await guard(bookPreview(sharedBookId));
     const bookId = await guard(saveSharedBook(book));
-    await removeScanDraft(draft.id);
     if (status !== 'ready' && book.ai_status === 'pending') {
       void watchAnalysis(bookId, book.title ?? '');
     }
@@ -69,19 +73,14 @@ async function acceptLookup(draft: LookupDraft): Promise<DraftAcceptResult> {
       source: viaMatch ? 'cover_match' : 'cover_ai',
       job_id: viaMatch ? null : draft.bookId,
       book_id: sharedBookId ?? null,
-      scan_isbn: notThis?.isbn ?? isbn,
+      scan_isbn: scanned,
       not_this: notThis?.bookId ?? null,
     }),
   );
-  const scanned = notThis?.isbn ?? isbn;
   if (scanned) await unwatchTitle({ isbn: scanned });
   const correction = notThis?.mode === 'read' ? undefined : notThis;
-  const earlier = correction?.draftId && (await findScanDraft(correction.draftId));
-  if (earlier && earlier.kind === 'pick') {
-    const result = await settlePickDraft(earlier, book.id, book);
-    await removeScanDraft(draft.id);
-    return result;
-  }
+  const earlier = correction?.draftId ? await findScanDraft(correction.draftId) : null;
+  if (earlier?.kind === 'pick') return settlePickDraft(earlier, book.id, book);
 
   const bookId = await guard(saveSharedBook(book));
   let logId: string | null = null;
@@ -91,7 +90,6 @@ async function acceptLookup(draft: LookupDraft): Promise<DraftAcceptResult> {
     logId = await guard(logPromised(draft, bookId));
     void sync();
   }
-  await removeScanDraft(draft.id);
   if (status !== 'ready') void watchAnalysis(bookId, book.title ?? '');
   return acceptResult(bookId, logId);
 }
@@ -126,13 +124,13 @@ async function acceptIdentified(draft: ShelfDraft | NameDraft): Promise<DraftAcc
 
 /**
  * Whether a book that was named by its cover still has to be put on the shelf, for example because
- * somebody has taken it off. One that was returned, given away or lost stays away. A name that came
- * from photographed pages or from the service's search puts nothing on the shelf.
+ * somebody has taken the book off. A returned, given away or lost book stays away, unless the cover was
+ * photographed later, to shelve the book. A name that came from photographed pages or from the
+ * service's search puts nothing on the shelf.
  */
 async function isMissing(draft: NameDraft, bookId: string): Promise<boolean> {
   if (draft.source) return false;
   const row = (await shelfRowsOf([bookId])).get(bookId);
-  // The photo was taken to shelve the book: if it had left home before, it is back.
   return draft.isToShelve ? row?.deleted !== 0 && !wentAwaySince(draft, row) : wasTakenOff(row);
 }
 

@@ -25,7 +25,8 @@ export interface SessionData {
 }
 
 export async function loadSession(bookId: string, logId: string | null): Promise<SessionData> {
-  // Nobody reads a set itself, so each of its volumes also shows the notes and words of the set.
+  // A set with known volumes is read volume by volume, so each volume also shows the notes and words
+  // of the set.
   const setIds = await listSetIdsOf(bookId);
   const [book, { contentLang }, notes, logs, words, children, currentId] = await Promise.all([
     getBook(bookId),
