@@ -28,6 +28,9 @@ export async function editPicture(
   canvas.width = width ?? Math.round((crop.width * (height ?? crop.height)) / crop.height);
   canvas.height = height ?? Math.round((crop.height * (width ?? crop.width)) / crop.width);
   const pen = canvas.getContext('2d')!;
+  // A JPEG has no transparent parts. Without this ground, they would become black.
+  pen.fillStyle = 'white';
+  pen.fillRect(0, 0, canvas.width, canvas.height);
   // Otherwise small print would lose its thin lines.
   pen.imageSmoothingQuality = 'high';
   pen.scale(canvas.width / crop.width, canvas.height / crop.height);
