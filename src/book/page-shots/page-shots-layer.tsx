@@ -55,32 +55,30 @@ export function PageShotsLayer({ visible, onCancel, onSubmit, ...props }: PageSh
   );
 }
 
-const intro = (t: UiStrings, variant: ShotsVariant): [title: string, body: string] => {
+/** What the page says, for each thing that can be photographed. */
+function textsOf(t: UiStrings, variant: ShotsVariant, { next, missing }: PageShots['standing']) {
   const { pageEvidence: p, setIsbn } = t;
+  const pages = { shoot: p.shoot, needed: p.needMore(missing), send: p.submit };
+  const list = { needed: p.catalogNeed, send: p.submit };
+  const slots = { cover: p.shootCover, colophon: p.shootColophon, page: p.shootPage };
   return {
-    pages: [p.sheetTitle, p.sheetBody],
-    first: [p.firstTitle, p.firstBody],
-    identify: [p.identifyTitle, p.identifyBody],
-    catalog: [p.catalogTitle, p.catalogBody],
-    box: [setIsbn.boxShootTitle, setIsbn.boxShootBody],
-  }[variant] as [string, string];
-};
-
-function shootLabel(t: UiStrings, variant: ShotsVariant, { standing }: PageShots, max: number) {
-  const { pageEvidence: p, setIsbn } = t;
-  if (standing.full) return p.full(max);
-  if (variant === 'box') return setIsbn.shootBox;
-  if (variant === 'catalog') return p.shootCatalog;
-  if (variant !== 'identify') return p.shoot;
-  const next = { cover: p.shootCover, colophon: p.shootColophon, page: p.shootPage };
-  return next[standing.next ?? 'page'];
-}
-
-function sendLabel({ pageEvidence: p }: UiStrings, variant: ShotsVariant, { standing }: PageShots) {
-  const isIdentify = variant === 'identify';
-  if (standing.ready) return isIdentify ? p.identifySubmit : p.submit;
-  if (isIdentify) return p.identifyNeed;
-  return variant === 'catalog' || variant === 'box' ? p.catalogNeed : p.needMore(standing.missing);
+    pages: { title: p.sheetTitle, body: p.sheetBody, ...pages },
+    first: { title: p.firstTitle, body: p.firstBody, ...pages },
+    identify: {
+      title: p.identifyTitle,
+      body: p.identifyBody,
+      shoot: slots[next ?? 'page'],
+      needed: p.identifyNeed,
+      send: p.identifySubmit,
+    },
+    catalog: { title: p.catalogTitle, body: p.catalogBody, shoot: p.shootCatalog, ...list },
+    box: {
+      title: setIsbn.boxShootTitle,
+      body: setIsbn.boxShootBody,
+      shoot: setIsbn.shootBox,
+      ...list,
+    },
+  }[variant];
 }
 
 function PageShotsPage({
@@ -99,7 +97,7 @@ function PageShotsPage({
   const { shots, standing, crop, error } = taking;
   const [carries, setCarries] = useState(false);
   const isIdentify = variant === 'identify';
-  const [title, body] = intro(t, variant);
+  const texts = textsOf(t, variant, standing);
   const step = shots.colophon ? p.stepReady : shots.cover ? p.stepColophon : p.stepCover;
   const isCounted = variant === 'pages' || variant === 'first';
   const hint =
@@ -114,9 +112,9 @@ function PageShotsPage({
     <View style={[s.page, { paddingTop: insets.top }]}>
       <ScrollView scrollEnabled={!carries} contentContainerStyle={s.content}>
         <Text accessibilityRole="header" style={s.title}>
-          {title}
+          {texts.title}
         </Text>
-        <Text style={s.body}>{body}</Text>
+        <Text style={s.body}>{texts.body}</Text>
         <Text style={s.privacy}>{p.sheetPrivacy}</Text>
         {isIdentify && (
           <>
@@ -157,7 +155,7 @@ function PageShotsPage({
         >
           <IconCamera size={18} color={c.onAccent} />
           <Text numberOfLines={2} style={[s.buttonLabel, s.shootLabel]}>
-            {shootLabel(t, variant, taking, max)}
+            {standing.full ? p.full(max) : texts.shoot}
           </Text>
         </Pressable>
         <Pressable
@@ -174,7 +172,7 @@ function PageShotsPage({
       <FloatingCapsule>
         <CapsuleSplit dismiss={{ label: t.common.cancel, icon: 'close', onPress: onCancel }}>
           <CapsuleButton
-            label={sendLabel(t, variant, taking)}
+            label={standing.ready ? texts.send : texts.needed}
             icon="check"
             disabled={!standing.ready}
             onPress={submit}
