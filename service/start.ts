@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto';
-import { type AddressInfo } from 'node:net';
+import { type AddressInfo, type Socket } from 'node:net';
 import { dirname, join } from 'node:path';
 
 import fastify, { type FastifyInstance } from 'fastify';
@@ -136,6 +136,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
     trustProxy: 'loopback',
   });
   answerErrors(app);
+  endFloods(app);
   // On wide screens, the app shows itself in a frame. Other websites may not do that.
   const guards = { 'X-Content-Type-Options': 'nosniff', 'X-Frame-Options': 'SAMEORIGIN' };
   app.addHook('onRequest', async (_, reply) => void reply.headers(guards));
@@ -193,6 +194,24 @@ function answerErrors(app: FastifyInstance): void {
     if (status < 500) return reply.code(status).send({ detail, code: 'invalid_request' });
     console.error(error);
     return reply.code(500).send({ detail: 'Something went wrong here', code: 'server_error' });
+  });
+}
+
+/** Browsers and proxies use a connection for one request at a time, other programs for a few. */
+const MOST_OPEN = 10;
+
+/**
+ * Closes a connection that sends more and more requests without waiting for the answers. Node.js
+ * would prepare all these answers, even if their visitor has left, and they would fill the memory.
+ */
+function endFloods(app: FastifyInstance): void {
+  const open = new WeakMap<Socket, number>();
+  app.addHook('onRequest', ({ raw: { socket } }, { raw: answer }, done) => {
+    const requests = (open.get(socket) ?? 0) + 1;
+    open.set(socket, requests);
+    answer.once('close', () => open.set(socket, open.get(socket)! - 1));
+    if (requests <= MOST_OPEN) done();
+    else socket.destroy();
   });
 }
 

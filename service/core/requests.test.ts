@@ -1,5 +1,6 @@
 import { once } from 'node:events';
 import { request } from 'node:http';
+import { connect } from 'node:net';
 
 import { testService } from '../test-client';
 
@@ -86,6 +87,20 @@ test('who asks for a hundred answers at once lets others be heard in between', a
   };
   await Promise.all([...Array.from({ length: 100 }, () => mum), neighbour].map(ask));
   expect(answered.indexOf(neighbour.token)).toBeLessThan(20);
+});
+
+test('a connection may be a few requests ahead of its answers, not hundreds', async () => {
+  const answersTo = async (requests: number) => {
+    const socket = connect(Number(new URL(service.url).port), '127.0.0.1').on('error', () => {});
+    let said = '';
+    socket.on('data', (part) => (said += part));
+    const ask = 'GET /api/me HTTP/1.1\r\nHost: home\r\n';
+    socket.write(`${ask}\r\n`.repeat(requests - 1) + `${ask}Connection: close\r\n\r\n`);
+    await new Promise((closed) => socket.on('close', closed));
+    return said.split('HTTP/1.1 401').length - 1;
+  };
+  expect(await answersTo(5)).toBe(5);
+  expect(await answersTo(500)).toBeLessThan(500);
 });
 
 test('a hundred accounts a day are opened from one address', async () => {
