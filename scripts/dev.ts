@@ -1,5 +1,4 @@
 import { spawn } from 'node:child_process';
-import { parseArgs } from 'node:util';
 
 import { EXPO } from './run';
 
@@ -7,19 +6,17 @@ import { EXPO } from './run';
  * The service and the bundler side by side. The bundler passes what begins with /api on to the
  * service, so that browser and phones need one address only.
  */
-const SERVICE_PORT = process.env.SERVICE_PORT ?? '4100';
-const options = { port: { type: 'string', short: 'p', default: '8081' } } as const;
-const { port } = parseArgs({ options, strict: false }).values;
+const PORT = process.env.PORT || '4100';
 
 const start = (args: string[], env: Record<string, string>) =>
   spawn('node', args, { stdio: 'inherit', env: { ...process.env, ...env } });
 
 const service = start(
   ['--watch', '--watch-preserve-output', '--import', 'tsx', 'service/main.ts'],
-  { PORT: SERVICE_PORT, BUNDLER_URL: `http://localhost:${port}` },
+  { PORT, APP_ADDRESS: 'the address that the bundler shows' },
 );
 const bundler = start([EXPO, 'start', ...process.argv.slice(2)], {
-  SERVICE_URL: `http://127.0.0.1:${SERVICE_PORT}`,
+  SERVICE_URL: `http://127.0.0.1:${PORT}`,
 });
 bundler.on('exit', (code) => {
   service.kill();

@@ -74,7 +74,7 @@ async function main() {
   if (process.argv.includes('--may-start')) return onFreePort(options, mayStart);
   const { url, service, close } = await onFreePort(options, startService);
   // With `npm run dev`, the bundler serves the app's pages. The service's own address shows an error.
-  console.log(`\nWrenfold is at ${settings.BUNDLER_URL ?? url}`);
+  console.log(`\nWrenfold is at ${settings.APP_ADDRESS ?? url}`);
   if (dev && !isChinese) console.log('Its first page is in Chinese; EN in its corner changes that');
   if (settings.HOST === '0.0.0.0') {
     console.log(`For the app on a phone: ${addressesFor(url).join(' or ')}`);

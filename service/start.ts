@@ -192,7 +192,7 @@ function answerErrors(app: FastifyInstance): void {
     }
     const { statusCode: status = 500, message: detail } = error;
     if (status < 500) return reply.code(status).send({ detail, code: 'invalid_request' });
-    console.error(error);
+    console.error(`${request.method} ${request.routeOptions.url}`, error);
     return reply.code(500).send({ detail: 'Something went wrong here', code: 'server_error' });
   });
 }
