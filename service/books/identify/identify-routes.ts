@@ -197,25 +197,25 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
     const isbn = cleanIsbn(body.text('isbn', 40));
     const scanned = cleanIsbn(body.text('scan_isbn', 40)) ?? isbn;
     const refused = bookBehind(service, who.familyId, body.text('not_this', 64)) || null;
-    const picked = body.textOrNull('book_id', 64);
     return db.transaction(() => {
       const carriers = (code: string | null) =>
         code ? booksByIsbn(service, who.familyId, code, refused) : [];
       const waiting = carriers(scanned).find(isNameless);
-      const alike = [isbn, scanned]
-        .flatMap(carriers)
-        .find(({ title }) => isAlike(title, body.text('title', 300)));
-      // If no book with the barcode has this title, another named one with the barcode will do. But if
-      // the title was typed for a scanned book without a name, or after the user has refused a book,
-      // only a book with this title will do.
-      const isTyped = !isbn && waiting;
-      const numbered =
-        refused || isTyped
-          ? undefined
-          : carriers(isbn ?? scanned).find((book) => !isNameless(book));
-      const known = picked
-        ? theBook(service, who, picked)
-        : (alike ?? numbered ?? (isbn ? undefined : namesake(who, body, refused)));
+      /** The book that was found or typed, if it is known already. */
+      const findKnown = (): Book | undefined => {
+        const picked = body.textOrNull('book_id', 64);
+        if (picked) return theBook(service, who, picked);
+        const title = body.text('title', 300);
+        const alike = [isbn, scanned].flatMap(carriers).find((book) => isAlike(book.title, title));
+        if (alike) return alike;
+        // If the title was typed for a scanned book without a name, or after the user has refused a
+        // book, only a book with this title will do. Otherwise, any named one with the barcode does.
+        const needsTitle = refused || (!isbn && waiting);
+        const numbered = carriers(isbn ?? scanned).find((book) => !isNameless(book));
+        if (numbered && !needsTitle) return numbered;
+        return isbn ? undefined : namesake(who, body, refused);
+      };
+      const known = findKnown();
       const book = known ?? waiting ?? insertBook(service, ownBook(who, body, scanned, refused));
       if (known && waiting) {
         mergeBook(service, who.familyId, waiting.id, known.id);
