@@ -60,8 +60,7 @@ export async function adoptFamilySnapshot(
   if (!wasMe || !me || isPending(wasMe)) return;
 
   const { capsule: texts } = await userStrings();
-  const others = (list: FamilyMember[]) => list.filter(({ id }) => id !== userId);
-  tellOfOthers(others(before), others(members), me.role !== 'member', texts);
+  tellOfOthers(without(before, [me]), without(members, [me]), me, texts);
   tellOfMe(wasMe, me, texts);
   if (nameBefore && name && name !== nameBefore) tell(texts.famRenamed(name), null);
   if (merge && isNewMerge && me.role === 'owner') {
@@ -69,27 +68,26 @@ export async function adoptFamilySnapshot(
   }
 }
 
-function tellOfOthers(
-  before: FamilyMember[],
-  now: FamilyMember[],
-  isManager: boolean,
-  texts: Texts,
-): void {
-  for (const member of now) {
-    const was = before.find(({ id }) => id === member.id);
-    const who = nameOf(member, texts);
-    if (!isPending(member)) {
-      if (was && !isPending(was)) continue;
-      tell(texts.famJoined(who), texts.famJoinedDetail, { tone: 'success' });
-    } else if (!was && isManager) {
-      tell(texts.famApplied(who), texts.famAppliedDetail, { route: `/member/${member.id}` });
-    }
+/** Everybody in the first list who isn't in the second. */
+const without = (list: FamilyMember[], others: FamilyMember[]) =>
+  list.filter(({ id }) => !others.some((other) => other.id === id));
+
+function tellOfOthers(before: FamilyMember[], now: FamilyMember[], me: FamilyMember, texts: Texts) {
+  const isIn = (member: FamilyMember) => !isPending(member);
+  const who = (member: FamilyMember) => nameOf(member, texts);
+  for (const joined of without(now.filter(isIn), before.filter(isIn))) {
+    tell(texts.famJoined(who(joined)), texts.famJoinedDetail, { tone: 'success' });
   }
-  for (const member of before) {
-    if (now.some(({ id }) => id === member.id)) continue;
-    const who = nameOf(member, texts);
-    if (!isPending(member)) tell(texts.famLeft(who), texts.famLeftDetail);
-    else if (isManager) tell(texts.famRejected(who), texts.famRejectedDetail);
+  for (const left of without(before.filter(isIn), now)) {
+    tell(texts.famLeft(who(left)), texts.famLeftDetail);
+  }
+  if (me.role === 'member') return;
+  for (const applicant of without(now.filter(isPending), before)) {
+    const route = `/member/${applicant.id}`;
+    tell(texts.famApplied(who(applicant)), texts.famAppliedDetail, { route });
+  }
+  for (const refused of without(before.filter(isPending), now)) {
+    tell(texts.famRejected(who(refused)), texts.famRejectedDetail);
   }
 }
 
