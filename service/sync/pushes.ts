@@ -132,9 +132,12 @@ export function unheardPushes(service: Service, who: Member, body: FieldsOf<Sync
   const asked = Number(body.raw('since')) || 0;
   // A phone that asks for nothing new says in `heard` how far it knows the family's data.
   const since = asked === NOTHING_NEW ? Number(body.raw('heard')) || 0 : asked;
-  // The phone has heard of these pushes. This is stored, because its cursor can fall back: a phone
-  // may go back to its own backup.
-  db.run('UPDATE pushes SET session_id = NULL WHERE session_id = ? AND rev <= ?', who.id, since);
+  // The phone has heard of these pushes: of all that its cursor covers, and of all up to the last one
+  // that was answered. This is stored, because both can fall back: a phone may go back to its own
+  // backup.
+  const known = `UPDATE pushes SET session_id = NULL WHERE session_id = ?
+    AND (rev <= ? OR rev <= (SELECT rev FROM pushes WHERE id = ?))`;
+  db.run(known, who.id, since, body.text('answered', LONGEST_NAME));
   const unnamed = names.length < FULL ? [] : answersOf(db, 'session_id = ?', who.id);
   const all = [...named, ...unnamed];
   const questions = all.flatMap((push) => push.ambiguous_books);

@@ -66,6 +66,7 @@ export function syncRoutes({ member }: Callers, service: Service): void {
         changes: { ...changes, ...(book_tombstones.length && { book_tombstones }) },
         id_map: { ...pushed.id_map, books: presentIds(service, who, pushed, from, cursor) },
         push_revs: pushed.push_revs,
+        earlier_revs: Object.fromEntries(unheard.all),
         ambiguous_books: pushed.ambiguous_books,
         ...homeDecor(body.text('decor_ver')),
         builtin_copy: builtinCopy(service),

@@ -310,6 +310,26 @@ test.each([
   expect(stands).toMatchObject([{ note: 'better' }]);
 });
 
+test('a push whose answer has arrived undoes nothing, however many others the phone names since', async () => {
+  const dad = await dadJoins();
+  const row = shelved('ducks');
+  const { push_revs: revs } = await mum.sync({ family_books: [row] });
+  const [his] = (await dad.sync()).changes.family_books;
+  await mum.sync({
+    family_books: [{ ...row, note: 'torn', client_rev: revs[`family_books:${row.id}`] }],
+  });
+  const push_id = randomUUID();
+  const moved = { ...his, location_id: 'hall', client_rev: his.rev };
+  const [merged] = (await dad.sync({ family_books: [moved] }, { push_id })).changes.family_books;
+  await mum.sync({ family_books: [{ ...merged, note: 'mended', client_rev: merged.rev }] });
+
+  const unacked = Array.from({ length: 7 }, () => randomUUID());
+  const again = { ...merged, location_id: 'loft', client_rev: merged.rev };
+  await dad.sync({ family_books: [again] }, { unacked, answered: push_id, since: his.rev });
+  const stands = (await mum.sync({}, { since: 0 })).changes.family_books;
+  expect(stands).toMatchObject([{ note: 'mended', location_id: 'loft' }]);
+});
+
 test('what a phone had deleted stays so, although it goes back to a backup and names many pushes', async () => {
   const row = shelved('ducks');
   const { cursor, push_revs: revs } = await mum.sync({ family_books: [row] });

@@ -5,7 +5,7 @@ import { insert } from '../../tests/support/rows';
 
 beforeEach(() => resetLocalData());
 
-test('a page takes what has room, table by table, and knows the rest', async () => {
+test('a page takes what has room, table by table, and knows whether more waits', async () => {
   const dirty = (id: string) => ({ id, name: id, dirty: 1, rev: 7 });
   await insert('children', dirty('b'), dirty('a'), { id: 'clean', name: 'c' });
   await insert('reading_logs', { id: 'log', book_id: 'bear', read_at: '2024-05-01', dirty: 1 });
@@ -14,14 +14,13 @@ test('a page takes what has room, table by table, and knows the rest', async () 
   expect(page.changes).toMatchObject({ children: [{ id: 'b', name: 'b', client_rev: 7 }] });
   expect(page.changes.children![0]).not.toHaveProperty('dirty');
   expect([...page.prints.children!.keys()]).toEqual(['b']);
-  expect([...page.deferred.children!.keys()]).toEqual(['a']);
-  expect([...page.deferred.reading_logs!.keys()]).toEqual(['log']);
+  expect(page.changes.reading_logs).toBeUndefined();
   expect(page.more).toBe(true);
 
   await (await getDb()).run(`UPDATE children SET dirty = 0`);
   const rest = await collectDirtyWithPrints(1);
   expect(Object.keys(rest.changes)).toEqual(['reading_logs']);
-  expect(rest).toMatchObject({ deferred: {}, more: false });
+  expect(rest).toMatchObject({ more: false });
 });
 
 test('what the service has lost is told again, and a change that waits stays one', async () => {

@@ -34,8 +34,7 @@ export interface DirtyBatch {
   changes: Partial<Record<SyncedTable, OutgoingRow[]>>;
   /** By row id: what the rows looked like when they were taken. */
   prints: Partial<Record<SyncedTable, Prints>>;
-  /** The same for rows that found no room in this batch and wait for the next one. */
-  deferred: Partial<Record<SyncedTable, Prints>>;
+  /** Whether some rows found no room in this batch, and wait for the next one. */
   more: boolean;
 }
 
@@ -78,20 +77,16 @@ export async function collectDirtyWithPrints(budget = Infinity): Promise<DirtyBa
     ),
   );
   const late = await readLate(db);
-  const batch: DirtyBatch = { changes: {}, prints: {}, deferred: {}, more: false };
+  const batch: DirtyBatch = { changes: {}, prints: {}, more: false };
   let left = budget;
   SYNCED_TABLES.forEach((table, at) => {
     const taken = found[at]!.slice(0, left);
-    const rest = found[at]!.slice(taken.length);
     left -= taken.length;
     if (taken.length > 0) {
       batch.changes[table] = taken.map((row) => toOutgoing(table, row, late));
       batch.prints[table] = printsOf(taken);
     }
-    if (rest.length > 0) {
-      batch.deferred[table] = printsOf(rest);
-      batch.more = true;
-    }
+    if (taken.length < found[at]!.length) batch.more = true;
   });
   return batch;
 }

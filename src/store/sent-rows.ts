@@ -6,9 +6,7 @@ import { bumpLocalRev, tellSent } from './local-changes';
 import { sendPhotosAgain } from './location-photos';
 import { SYNCED_TABLES, type SyncedTable } from './schema';
 
-type DirtyRow = SqlRow & { id: string; rev: number };
-
-export const keysOf = <T extends object>(of: T) => Object.keys(of) as (keyof T & string)[];
+type DirtyRow = SqlRow & { id: string };
 
 /**
  * In these tables, two phones may each have written a row about the same thing, and the one with
@@ -16,14 +14,18 @@ export const keysOf = <T extends object>(of: T) => Object.keys(of) as (keyof T &
  */
 const NEWEST_COUNTS = ['content_prefs', 'family_book_facts', 'plans'];
 
-/** Stores newer revisions of rows whose content stays the same. */
-async function raiseRevs(tx: Sql, table: string, revs: [id: string, rev: number][]) {
-  if (revs.length === 0) return;
+/** Stores newer revisions (by `table:id`) of rows whose content stays the same. */
+async function raiseRevs(tx: Sql, table: SyncedTable, revs: Record<string, number>) {
+  const start = `${table}:`;
+  const known = Object.entries(revs).flatMap(([key, rev]) =>
+    key.startsWith(start) && typeof rev === 'number' ? [[key.slice(start.length), rev]] : [],
+  );
+  if (known.length === 0) return;
   if (NEWEST_COUNTS.includes(table)) bumpLocalRev();
   await tx.run(
     `UPDATE ${table} SET rev = known.value ->> 1 FROM json_each(?) known
      WHERE ${table}.id = known.value ->> 0 AND ${table}.rev < known.value ->> 1`,
-    [JSON.stringify(revs)],
+    [JSON.stringify(known)],
   );
 }
 
@@ -53,23 +55,14 @@ export async function sendAgain(tx: Sql, rev: number): Promise<void> {
 
 /**
  * Marks rows as having nothing to send, unless they have changed since their `prints` were taken:
- * that change has yet to go out. Rows for which `holds` returns false keep waiting, too.
+ * that change has yet to go out.
  */
-export async function cleanUntouched(
-  tx: Sql,
-  table: SyncedTable,
-  ids: string[],
-  prints: Prints | undefined,
-  holds: (row: DirtyRow) => boolean = () => true,
-): Promise<void> {
-  if (!prints || ids.length === 0) return;
+async function cleanUntouched(tx: Sql, table: SyncedTable, prints: Prints): Promise<void> {
   const dirty = await tx.getAll<DirtyRow>(
     `SELECT * FROM ${table} WHERE dirty > 0 AND id IN (SELECT value FROM json_each(?))`,
-    [JSON.stringify(ids)],
+    [JSON.stringify([...prints.keys()])],
   );
-  const untouched = dirty.filter(
-    (row) => prints.get(row.id) === dirtyFingerprint(row) && holds(row),
-  );
+  const untouched = dirty.filter((row) => prints.get(row.id) === dirtyFingerprint(row));
   if (untouched.length === 0) return;
   await tx.run(`UPDATE ${table} SET dirty = 0 WHERE id IN (SELECT value FROM json_each(?))`, [
     JSON.stringify(untouched.map(({ id }) => id)),
@@ -80,18 +73,11 @@ export async function cleanUntouched(
 /** After an answer of the service: notes which rows it has accepted, and under which revisions. */
 export async function settlePushed(
   tx: Sql,
-  { changes, prints }: DirtyBatch,
-  pushRevs: Record<string, number> = {},
+  { prints }: DirtyBatch,
+  revs: Record<string, number> = {},
 ): Promise<void> {
-  for (const table of keysOf(changes)) {
-    await cleanUntouched(tx, table, [...prints[table]!.keys()], prints[table]);
+  for (const table of SYNCED_TABLES) {
+    if (prints[table]) await cleanUntouched(tx, table, prints[table]);
+    await raiseRevs(tx, table, revs);
   }
-  const revs = new Map<string, [string, number][]>();
-  for (const [key, rev] of Object.entries(pushRevs)) {
-    const colon = key.indexOf(':');
-    const table = key.slice(0, colon);
-    if (colon < 1 || typeof rev !== 'number' || !Object.hasOwn(changes, table)) continue;
-    revs.set(table, [...(revs.get(table) ?? []), [key.slice(colon + 1), rev]]);
-  }
-  for (const [table, known] of revs) await raiseRevs(tx, table, known);
 }

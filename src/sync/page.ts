@@ -25,7 +25,6 @@ import { findNews } from './page-news';
 import { purgeBooks, remapLocalBooks } from './remap-books';
 import { applyRemoteBooks } from './remote-books';
 import { applyRemoteRows } from './remote-rows';
-import { adoptRowIds, yieldDeferred } from './settle-push';
 import { type BookRemap, homeDecorSlots, shelfBatchSlots } from './slots';
 import { LAST_SYNCED_AT } from './state';
 
@@ -96,8 +95,7 @@ export async function sendWhatIsLost(epoch: number): Promise<void> {
 async function prepare() {
   const batch = await collectDirtyWithPrints(MOST_ROWS);
   const pendingBooks = await collectPendingBooks();
-  const hasDeferred = Object.keys(batch.deferred).length > 0;
-  const batches = hasDeferred
+  const batches = batch.more
     ? []
     : await shelfBatchSlots.pendingShelfBatches.call().catch(() => []);
   const decorVer = await homeDecorSlots.decorVer.call().catch(() => null);
@@ -180,8 +178,7 @@ async function applyAnswer(tx: Sql, page: Applying): Promise<BookRemap[]> {
 
   if (answer.cursor < body.since) await sendAgain(tx, answer.cursor);
   const lost = page.isChild ? [] : await notesLost(tx, answer);
-  await settlePushed(tx, batch, answer.push_revs);
-  await yieldDeferred(tx, batch.deferred, changes, pushedInRound);
+  await settlePushed(tx, batch, { ...answer.earlier_revs, ...answer.push_revs });
   for (const [table, rows] of Object.entries(batch.changes)) {
     for (const { id } of rows) pushedInRound.add(`${table}:${id}`);
   }
@@ -191,8 +188,8 @@ async function applyAnswer(tx: Sql, page: Applying): Promise<BookRemap[]> {
   }
 
   const remaps = await adoptBookIds(tx, ids.books);
-  await adoptRowIds(tx, 'family_books', ids.rows, batch);
-  await adoptRowIds(tx, 'goals', ids.goals, batch);
+  await dropDoubles(tx, 'family_books', ids.rows);
+  await dropDoubles(tx, 'goals', ids.goals);
 
   const shelved = (changes.family_books ?? []) as PulledRow[];
   const fresh = shelved.length > 0 ? await listNewToShelf(shelved, tx) : [];
@@ -232,16 +229,32 @@ async function adoptBookIds(tx: Sql, ids: Record<string, string> = {}): Promise<
   return remaps;
 }
 
+/**
+ * The family already had a row for the same book or child, which takes the place of this phone's.
+ * If this phone's row has changed since it was sent, it stays until `applyRemoteRows` joins the
+ * two, so that the change is sent as well.
+ */
+async function dropDoubles(
+  tx: Sql,
+  table: 'family_books' | 'goals',
+  ids: Record<string, string> = {},
+): Promise<void> {
+  const doubles = Object.keys(ids).filter((id) => ids[id] !== id);
+  if (doubles.length === 0) return;
+  await tx.run(`DELETE FROM ${table} WHERE dirty = 0 AND id IN (SELECT value FROM json_each(?))`, [
+    JSON.stringify(doubles),
+  ]);
+}
+
 async function keepMarkers(tx: Sql, { answer, atCap }: Applying, pushId?: string): Promise<void> {
   await kvSet(SYNC_CURSOR, String(answer.cursor), tx);
   if (typeof answer.tomb_cursor === 'number') {
     await kvSet(TOMB_CURSOR, String(answer.tomb_cursor), tx);
   }
   if (!answer.more || atCap) await kvSet(LAST_SYNCED_AT, new Date().toISOString(), tx);
-  if (!answer.more) {
-    await forgetPushes(tx);
-    await forgetLate(tx);
-  } else if (pushId && answer.push_revs) {
-    await forgetPush(tx, pushId);
-  }
+  if (!answer.more) await forgetLate(tx);
+  // Once the phone knows what became of its earlier pushes, it names them no longer. Otherwise, a
+  // row that has come from the service since would be compared with what was sent long before.
+  if (!answer.more || answer.earlier_revs) await forgetPushes(tx, pushId);
+  else if (pushId && answer.push_revs) await forgetPush(tx, pushId);
 }

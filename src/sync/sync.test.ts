@@ -340,6 +340,37 @@ test('a push whose answer was lost counts once', async () => {
   expect(await seen(dad, 'reading_logs')).toHaveLength(1);
 });
 
+test('who writes hundreds of notes while offline loses none, and undoes no correction', async () => {
+  const ids = Array.from({ length: 260 }, (_, at) => `book-${String(at).padStart(3, '0')}`);
+  const write = async (phone: Phone, what: string) =>
+    (await phone.db.getDb()).run(`UPDATE family_books SET dirty = 1, ${what}`);
+  await dad.shelf.ensureAllOnShelf(ids);
+  await expectSame('family_books');
+  await write(dad, `note = 'from Gran'`);
+  // The service gets the first 200 notes. Dad’s phone never hears of that, and fails so often
+  // afterwards that it can’t name this push any more.
+  loseAnswer();
+  await dad.sync.sync();
+  service.between = async () => {
+    throw new Error('The network connection was lost');
+  };
+  for (let tries = 0; tries < 8; tries += 1) await dad.sync.sync();
+  service.between = null;
+
+  await mum.syncs();
+  const hall = await mum.places.createLocation('Hall', '');
+  await write(mum, `location_id = '${hall}'`);
+  await write(mum, `note = 'from Grandpa' WHERE book_id = '${ids[199]}'`);
+  await mum.syncs();
+  // The child is sent before the books, so the corrected note finds no room in the next push.
+  await dad.children.upsertChild({ name: 'Mia', birthday: null });
+  await expectSame('family_books');
+  const rows = await seen(dad, 'family_books');
+  const notes = rows.filter((row) => row.location_id === hall).map((row) => row.note);
+  expect(notes.filter((note) => note === 'from Gran').length).toBe(259);
+  expect(notes).toContain('from Grandpa');
+});
+
 test('a typed book that was put away and then scanned is at home, although an answer was lost', async () => {
   const { id } = await mum.books.addLocalBook({ isbn: null, title: 'Hats' });
   await mum.shelf.takeOffShelf(id);

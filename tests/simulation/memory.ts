@@ -18,10 +18,6 @@ interface Shown {
  * row, which is known by this column.
  */
 const KEYS: Record<string, string> = { family_books: 'book_id', goals: 'child_id' };
-/**
- * A push holds this many rows. Further ones wait, and give way to what others have changed since.
- */
-const MOST_SENT = 200;
 const GONE: SqlRow = { deleted: 1 };
 
 /**
@@ -60,7 +56,6 @@ export class Memory {
     if (family) this.names.noteScans(phone, family);
     this.learnNames();
     const before = this.rowsShown(phone);
-    const isFull = [...before.values()].filter(({ row }) => row.dirty).length > MOST_SENT;
     const now = new Map<string, Shown>();
     for (const [key, row] of family ? this.rowsOn(phone, family) : []) {
       const known = before.get(key);
@@ -69,9 +64,8 @@ export class Memory {
       } else if (row.dirty) {
         now.set(key, this.write(phone.name, key, row, known));
       } else {
-        // A deletion wins over what this phone has yet to send. If there is more than it can send
-        // at once, any other change may win, too.
-        if (row.deleted || isFull) this.giveUp(phone, key);
+        // A deletion wins over what this phone has yet to send.
+        if (row.deleted) this.giveUp(phone, key);
         now.set(key, this.read(key, row));
       }
     }

@@ -55,8 +55,10 @@ export interface SyncRequest {
   shelf_batches?: ShelfBatch[];
   /** Names a push, so that one that arrives twice counts once. */
   push_id?: string;
-  /** Earlier pushes whose answers may never have arrived. */
+  /** Earlier pushes whose answers may never have arrived. Only the last ones are named. */
   unacked?: string[];
+  /** The last push whose answer has arrived. What became of those before it is known, too. */
+  answered?: string;
 }
 
 /** A row as the service holds it. Columns that it leaves out keep what the phone has. */
@@ -109,6 +111,11 @@ export interface SyncResponse {
   };
   /** By `table:id`: the revision that the phone notes for each sent row that was accepted. */
   push_revs?: Record<string, number>;
+  /**
+   * The same for earlier pushes whose answers the phone may have missed. Absent: an older service,
+   * which doesn't say.
+   */
+  earlier_revs?: Record<string, number>;
   /** Books whose barcode stands for several. */
   ambiguous_books?: AmbiguousBook[];
   invites?: FamilyInvite[];

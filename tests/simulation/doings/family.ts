@@ -15,18 +15,23 @@ const leaving = (act: (hand: Hand, unsent: number) => Promise<unknown>) => async
   await act(hand, unsent);
 };
 
+/**
+ * After a new sign-in, the service recognizes a phone only by the earlier pushes that it names, seven
+ * at most. If more had failed, it couldn't take back what the unnamed ones had done.
+ */
+async function canBeRecognized({ app }: Hand): Promise<boolean> {
+  const unheard: string[] = JSON.parse((await app.kvGet('sync_unacked')) ?? '[]');
+  return unheard.length <= 4;
+}
+
 /** Things that change who uses the phone, or with which data. */
 export const family = {
-  // Signs out only if nothing waits to be sent. After a new sign-in, the phone gets back what it
-  // has sent itself before. Unsent rows that find no room in the next push would give way to that.
-  'signs out': async ({ app }) => {
-    if ((await app.pendingCount()) === 0) await app.session.logout();
+  'signs out': async (hand) => {
+    if (await canBeRecognized(hand)) await hand.app.session.logout();
   },
-  'passes the phone on': async ({ app, home, phone }) => {
-    // After a new sign-in, the service recognizes a phone only by the earlier pushes that it names,
-    // seven at most. If more had failed, it couldn't take back what the unnamed ones had done.
-    const unheard: string[] = JSON.parse((await app.kvGet('sync_unacked')) ?? '[]');
-    if (phone === home.mum || unheard.length > 4) return;
+  'passes the phone on': async (hand) => {
+    const { app, home, phone } = hand;
+    if (phone === home.mum || !(await canBeRecognized(hand))) return;
     await app.session.logout();
     home.passOn(phone);
   },
