@@ -8,7 +8,6 @@ import { PHOTO_BG } from '@/ui/theme';
 
 import { BOOK_BARCODE_TYPES } from '../codes/codes';
 
-/** Constants, because the camera would restart if each drawing gave it a new object. */
 const BOOKS = { barcodeTypes: [...BOOK_BARCODE_TYPES] };
 const BOOKS_AND_LINKS = { barcodeTypes: [...BOOK_BARCODE_TYPES, 'qr' as const] };
 

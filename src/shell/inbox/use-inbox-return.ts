@@ -12,10 +12,11 @@ import { readStack, setStackContainer } from '@/ui/stack';
 import { focusedInboxHost, inboxOpenOn, noteInboxHostStack, openInboxOn } from './hosts';
 
 /**
- * When the user leaves a book's page, the question whether the book belongs on the shelf may follow
- * within this time. The inbox waits for that.
+ * If the user left a book's page less than this long ago, the question whether the book belongs on
+ * the shelf may still follow. So the inbox doesn't open at once.
  */
 const AFTER_LEAVE_ASK_MS = 1000;
+/** An inbox that had to wait opens once no sheet or celebration has been in front for this long. */
 const AFTER_WAIT_MS = 520;
 
 /** Opens the inbox on the page in front. */
