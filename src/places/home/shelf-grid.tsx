@@ -12,8 +12,8 @@ import { framesOf, itemUnder } from './drop';
 import { GRID_GAP, gridHeight } from './grid-height';
 import { ShelfTile } from './shelf-tile';
 
-/** The grid has two columns, or more where each of them can be about this wide. */
-const WIDEST_TILE = 240;
+/** The grid has two columns, or more where each of them is at least this wide. */
+const LEAST_TILE = 200;
 /** Room for a tile that grows when it is lifted. */
 const EDGE = 8;
 
@@ -36,7 +36,7 @@ export function ShelfGrid({ bookcases, width, available, canMerge, ...props }: S
   const [content, setContent] = useState(0);
   const [tile, setTile] = useState(0);
   const under = useRef<string | null>(null);
-  const columns = Math.max(2, Math.floor(width / WIDEST_TILE));
+  const columns = Math.max(2, Math.floor(width / LEAST_TILE));
   const drag = useLongPressDrag({
     onMove(id, dx, dy) {
       const ids = bookcases.map((bookcase) => bookcase.id);
