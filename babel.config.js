@@ -8,7 +8,12 @@ module.exports = function (api) {
     };
   }
   return {
-    presets: [['babel-preset-expo', { worklets: false }]],
+    presets: [
+      // Safari 15 fails at some fields of classes. This comes after the types are gone, since presets
+      // run from the last to the first.
+      { plugins: [['@babel/plugin-transform-class-properties', { loose: true }]] },
+      ['babel-preset-expo', { worklets: false }],
+    ],
     // Only phones need the code of animations a second time, as text for another thread.
     plugins: [['react-native-worklets/plugin', { omitNativeOnlyData: true }]],
   };

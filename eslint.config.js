@@ -92,6 +92,11 @@ const unnamedColumns = {
   message: 'Name the columns: a later version may have added some.',
 };
 
+const lookBehind = {
+  selector: 'Literal[raw=/\\(\\?<[=!]/], TemplateElement[value.raw=/\\(\\?<[=!]/]',
+  message: 'Do without look-behind: Safari before 16.4 can’t read a script that has it.',
+};
+
 const missing = 'Phones lack it: their engine knows less than browsers and Node.js.';
 const MISSING_ON_PHONES = [
   { property: 'toSorted', message: missing },
@@ -168,6 +173,12 @@ module.exports = defineConfig([
       'no-restricted-globals': ['error', 'pending', 'fail', 'name', 'event', 'status', 'length'],
       '@typescript-eslint/no-floating-promises': 'error',
       '@typescript-eslint/no-misused-promises': ['error', { checksVoidReturn: false }],
+    },
+  },
+  {
+    files: ['src/**/*.{ts,tsx}'],
+    rules: {
+      'no-restricted-syntax': ['error', forgottenTx, unnamedColumns, lookBehind, ...badShapes],
     },
   },
   {

@@ -1,4 +1,7 @@
 /**
- * With `hidden`, a browser would still scroll to an element beyond the edge that gets the focus.
+ * With `hidden`, a browser still scrolls to an element beyond the edge that gets the focus. Older
+ * iPads know nothing better.
  */
-export const clipped = { overflow: 'clip' as 'hidden' } as const;
+const overflow = CSS.supports('overflow', 'clip') ? ('clip' as 'hidden') : 'hidden';
+
+export const clipped = { overflow } as const;

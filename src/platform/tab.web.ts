@@ -22,13 +22,16 @@ async function take(): Promise<void> {
   if (!navigator.locks) return;
   if (takeNote(GIVEN)) throw new NoLibrary('elsewhere');
   await new Promise<void>((resolve, reject) => {
+    // Older iPads lack `AbortSignal.timeout`.
+    const patience = new AbortController();
+    setTimeout(() => patience.abort(), LET_GO_MS);
     const untilClosed = () => {
       resolve();
       giveWhenAsked();
       return new Promise<never>(() => {});
     };
     navigator.locks
-      .request(LOCK, { signal: AbortSignal.timeout(LET_GO_MS) }, untilClosed)
+      .request(LOCK, { signal: patience.signal }, untilClosed)
       .catch(async () => {
         // A slow start can use up this time although no other tab has the library. Then try again.
         const { held: locks = [] } = await navigator.locks.query();

@@ -26,7 +26,9 @@ const PEN = 21;
 const nameSize = (name: string, room: number) =>
   Math.min(
     ...name
-      .split(/(?<=[\s\-\u4e00-\u9fff])|(?=[@.])/)
+      .replace(/[\s\-\u4e00-\u9fff]|(?=[@.])/g, '$&\n')
+      .trim()
+      .split(/\n+/)
       .map((word) => boldSizeToFit(word, room - PEN, NAME_SIZE, 0.7)),
   );
 

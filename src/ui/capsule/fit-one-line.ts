@@ -51,7 +51,7 @@ export function fitOneLine(text: string, maxWidth: number, fontSize: number): st
   return `${trimmed || chars.slice(0, Math.max(1, fitting)).join('')}…`;
 }
 
-const QUOTED = /(?<=[“"「《])[^”"」》]+(?=[”"」》])/;
+const QUOTED = /[“"「《]([^”"」》]+)[”"」》]/;
 /**
  * If no more than this is left of a title, nobody can tell which book is meant. The line is then
  * cut at its end instead.
@@ -63,7 +63,7 @@ const LEAST_TITLE = 5;
  * says what has happened.
  */
 export function fitNotice(text: string, maxWidth: number, fontSize: number): string {
-  const [title] = QUOTED.exec(text) ?? [];
+  const [, title] = QUOTED.exec(text) ?? [];
   const line = fitOneLine(text, maxWidth, fontSize);
   if (!title || line === text) return line;
   const around = [...text.replace(title, '')].map(charUnits);
