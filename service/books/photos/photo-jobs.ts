@@ -1,3 +1,5 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+
 import { type Insight } from '../../catalogue/books';
 import { mayAsk, refuseToAsk } from '../../core/ask-model';
 import { type Member } from '../../core/callers';
@@ -136,11 +138,8 @@ export function photoJobs<About extends object, Answer extends { status: string 
     service.db.run('UPDATE photo_jobs SET answer = ? WHERE id = ?', JSON.stringify(answer), id);
   };
 
-  const readNext = async (
-    service: Service,
-    id: string,
-    [next, ...later]: number[],
-  ): Promise<void> => {
+  /** Answers with "busy" if the model is overloaded, and may read the photos at a later try. */
+  const tryToRead = async (service: Service, id: string, isLast: boolean) => {
     const { db, closing } = service;
     if (closing.aborted) return;
     const row = byId(service, id);
@@ -152,11 +151,7 @@ export function photoJobs<About extends object, Answer extends { status: string 
       try {
         told = await readBy(service);
       } catch (error) {
-        if (next && isPassing(error as Error)) {
-          // Other photos get their turn before the next try.
-          const again = () => beginReading(service, id, row.family_id, later);
-          return void setTimeout(again, next * service.pause).unref();
-        }
+        if (!isLast && isPassing(error as Error)) return 'busy';
         // A photographed list of volumes can be read without the model.
         told = await readBy({ ...service, model: null }).catch(() => null);
       }
@@ -171,8 +166,14 @@ export function photoJobs<About extends object, Answer extends { status: string 
     }
     db.run('DELETE FROM unread_photos WHERE job_id = ?', id);
   };
-  const beginReading = (service: Service, id: string, familyId: string, pauses = AGAIN) =>
-    void inTurn(familyId, () => readNext(service, id, pauses)).catch(console.error);
+  const readPhotos = async (service: Service, id: string, familyId: string) => {
+    for (const pause of [...AGAIN, 0]) {
+      // Other photos get their turn between two tries.
+      const said = await inTurn(familyId, () => tryToRead(service, id, pause === 0));
+      if (said !== 'busy') return;
+      await sleep(pause * service.pause, null, { ref: false });
+    }
+  };
 
   return {
     find,
@@ -229,7 +230,7 @@ export function photoJobs<About extends object, Answer extends { status: string 
         else endNow(service, id);
         if (seen.photo) startLater(service, 'waiting-photo', id, WAITS_MS);
       });
-      if (isRead) beginReading(service, id, who.familyId);
+      if (isRead) void readPhotos(service, id, who.familyId).catch(console.error);
       return toJob(service, byId(service, id)!);
     },
     /** Goes on with what was left unread when the service ended. */
@@ -239,7 +240,7 @@ export function photoJobs<About extends object, Answer extends { status: string 
       const jobs = service.db.all<Row>(left, kind);
       // Until the model has been tried, it isn't known whether it sees pictures.
       await service.model?.tried;
-      for (const { id, family_id } of jobs) beginReading(service, id, family_id);
+      for (const job of jobs) void readPhotos(service, job.id, job.family_id).catch(console.error);
     },
     get(service: Service, who: Member, id: string): Job {
       const row = byId(service, id);
