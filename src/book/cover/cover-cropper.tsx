@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import {
   ActivityIndicator,
   type GestureResponderEvent,
@@ -9,7 +9,6 @@ import {
 } from 'react-native';
 
 import { asChosen } from '@/platform/as-chosen';
-import { useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { clipped } from '@/platform/clipped';
@@ -17,33 +16,20 @@ import { ownTouches } from '@/platform/own-touches';
 import { CapsuleButton, FloatingCapsule, FloatingCapsuleInset } from '@/ui/capsule';
 import { useOverlayLock } from '@/ui/overlay';
 import { Text } from '@/ui/text';
-import { Font, PHOTO_BG, Radius, themedStyles, useColors, whiteA } from '@/ui/theme';
+import { Column, Font, PHOTO_BG, Radius, themedStyles, useColors, whiteA } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 import { WindowLayer } from '@/ui/window-layer';
 
-import {
-  FRAME_START,
-  frameCrop,
-  frameIn,
-  type FrameView,
-  heldView,
-  type Hold,
-  holdOf,
-  keepCovered,
-  seenRect,
-} from './crop-frame';
+import { FRAME_START, frameCrop, frameIn, seenRect } from './crop-frame';
 import {
   type CornerQuad,
   type CoverCrop,
   defaultQuad,
-  dragQuad,
-  type Grab,
-  grabAt,
   quadToCropRect,
   sameQuad,
 } from './crop-quad';
-import { FreeCrop, Loupe } from './free-crop';
-import { ShelfCrop } from './shelf-crop';
+import { FreeCrop, Loupe, useCorners } from './free-crop';
+import { ShelfCrop, useFramed } from './shelf-crop';
 
 /** Room around the photo, so that a finger can take its corners. */
 const MARGIN = 44;
@@ -103,8 +89,6 @@ function Cropper({
   const photo = { width, height };
   const startQuad = initialQuad ?? defaultQuad();
   const [mode, setMode] = useState<Mode>('free');
-  const [quad, setQuad] = useState(startQuad);
-  const [active, setActive] = useState<number | null>(null);
   const [canvas, setCanvas] = useState<LayoutRectangle | null>(null);
   const hasRoom = !!canvas && canvas.width > 0 && canvas.height > 0;
   const ready = !!uri && hasRoom && width > 0 && height > 0;
@@ -118,77 +102,36 @@ function Cropper({
   const shown = { width: width * scale, height: height * scale };
   const frame = ready ? frameIn(canvas) : null;
 
-  // A shared value moves the photo under the frame, so that React doesn't draw the layer again.
-  const view = useRef(FRAME_START);
-  const drawn = useSharedValue(FRAME_START);
-  const show = (next: FrameView) => {
-    view.current = next;
-    drawn.set(next);
-  };
-
-  const touch = useRef<{ x: number; y: number; grab: Grab | null; hold: Hold | null } | null>(null);
-  const begin = ({ nativeEvent }: GestureResponderEvent) => {
-    touch.current = null;
-    if (!ready) return;
-    const { pageX: x, pageY: y } = nativeEvent;
-    const onPhoto = {
-      x: x - canvas.x - (canvas.width - shown.width) / 2,
-      y: y - canvas.y - (canvas.height - shown.height) / 2,
+  const free = useCorners(startQuad, shown);
+  const shelf = useFramed(photo, frame);
+  const isFree = mode === 'free';
+  const way = isFree ? free : shelf;
+  /** Tells the chosen way where the fingers are, as seen from the middle of the canvas. */
+  const tell =
+    (hear: typeof way.move) =>
+    ({ nativeEvent: { touches } }: GestureResponderEvent) => {
+      if (!ready) return;
+      const { x, y, width, height } = canvas;
+      hear(touches.map((at) => ({ x: at.pageX - x - width / 2, y: at.pageY - y - height / 2 })));
     };
-    const grab = mode === 'free' ? grabAt(onPhoto, quad, shown) : null;
-    touch.current = { x, y, grab, hold: null };
-    if (grab?.kind === 'corner') setActive(grab.index);
-  };
-  const move = ({ nativeEvent }: GestureResponderEvent) => {
-    const from = touch.current;
-    if (!from || !ready || !frame) return;
-    if (mode === 'free') {
-      const { grab } = from;
-      if (!grab) return;
-      const by = {
-        x: (nativeEvent.pageX - from.x) / shown.width,
-        y: (nativeEvent.pageY - from.y) / shown.height,
-      };
-      setQuad((now) => dragQuad(grab, by, now, shown));
-      return;
-    }
-    const fingers = nativeEvent.touches.map(({ pageX, pageY }) => ({
-      x: pageX - canvas.x - canvas.width / 2,
-      y: pageY - canvas.y - canvas.height / 2,
-    }));
-    const hold = holdOf(fingers, view.current);
-    if (!hold) return;
-    // A finger that comes or goes must not make the photo jump.
-    if (from.hold?.touches !== hold.touches) from.hold = hold;
-    else show(keepCovered(heldView(from.hold, hold), photo, frame));
-  };
-  const end = () => {
-    touch.current = null;
-    setActive(null);
-  };
 
   const reset = () => {
-    show(FRAME_START);
-    setQuad(defaultQuad());
-    setActive(null);
+    shelf.put(FRAME_START);
+    free.put(defaultQuad());
   };
   const switchMode = (next: Mode) => {
     if (next === mode) return;
-    const { zoom, x, y } = view.current;
-    const isMoved = zoom !== 1 || x !== 0 || y !== 0;
-    if (next === 'free' && frame && isMoved) setQuad(seenRect(view.current, photo, frame).quad);
-    setActive(null);
+    const view = shelf.seen();
+    const isMoved = view.zoom !== 1 || view.x !== 0 || view.y !== 0;
+    if (next === 'free' && frame && isMoved) free.put(seenRect(view, photo, frame).quad);
     setMode(next);
   };
   const confirm = () => {
     if (!frame) return;
-    onConfirm(
-      mode === 'free' ? quadToCropRect(quad, photo) : frameCrop(view.current, photo, frame),
-    );
+    onConfirm(isFree ? quadToCropRect(free.quad, photo) : frameCrop(shelf.seen(), photo, frame));
   };
 
-  const isFree = mode === 'free';
-  const isChanged = !isFree || !sameQuad(quad, startQuad, UNMOVED);
+  const isChanged = !isFree || !sameQuad(free.quad, startQuad, UNMOVED);
   const isUsable = !isReEdit || (!!uri && isChanged);
   return (
     <View style={[s.layer, { paddingTop: insets.top }]}>
@@ -214,20 +157,22 @@ function Cropper({
         onStartShouldSetResponder={() => true}
         onMoveShouldSetResponder={() => true}
         onResponderTerminationRequest={() => false}
-        onResponderGrant={begin}
-        onResponderMove={move}
-        onResponderRelease={end}
-        onResponderTerminate={end}
+        onResponderGrant={tell(way.begin)}
+        onResponderMove={tell(way.move)}
+        onResponderRelease={way.end}
+        onResponderTerminate={way.end}
       >
         {!uri && <ActivityIndicator size="large" color={accent} />}
         {ready && frame && (
           <View style={s.untouched}>
             {isFree ? (
-              <FreeCrop uri={uri} shown={shown} quad={quad} active={active} />
+              <FreeCrop uri={uri} shown={shown} quad={free.quad} active={free.active} />
             ) : (
-              <ShelfCrop uri={uri} photo={photo} frame={frame} view={drawn} />
+              <ShelfCrop uri={uri} photo={photo} frame={frame} view={shelf.drawn} />
             )}
-            {isFree && active !== null && <Loupe uri={uri} shown={shown} corner={quad[active]!} />}
+            {isFree && free.active !== null && (
+              <Loupe uri={uri} shown={shown} corner={free.quad[free.active]!} />
+            )}
           </View>
         )}
       </View>
@@ -273,6 +218,7 @@ function Cropper({
 const useStyles = themedStyles((c) => ({
   layer: { ...StyleSheet.absoluteFill, backgroundColor: PHOTO_BG },
   bar: {
+    ...Column,
     minHeight: 56,
     flexDirection: 'row',
     alignItems: 'center',

@@ -1,14 +1,47 @@
+import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Circle, G, Line, Path } from 'react-native-svg';
 
 import { blackA, useColors, WHITE, whiteA } from '@/ui/theme';
 
 import { CropPhoto } from './crop-photo';
-import { type CornerQuad, type Point, type Size } from './crop-quad';
+import { type CornerQuad, dragQuad, type Grab, grabAt, type Point, type Size } from './crop-quad';
 
 const LOUPE = 92;
 const MAGNIFIED = 2.2;
 const CROSS = 24;
+
+/** The cover's corners, and how fingers drag them. Fingers are seen from the photo's centre. */
+export function useCorners(start: CornerQuad, shown: Size) {
+  const [quad, setQuad] = useState(start);
+  const [active, setActive] = useState<number | null>(null);
+  const held = useRef<{ from: Point; grab: Grab | null }>(null);
+  return {
+    quad,
+    active,
+    put(corners: CornerQuad) {
+      setQuad(corners);
+      setActive(null);
+    },
+    begin([from]: Point[]) {
+      if (!from) return;
+      const onPhoto = { x: from.x + shown.width / 2, y: from.y + shown.height / 2 };
+      const grab = grabAt(onPhoto, quad, shown);
+      held.current = { from, grab };
+      if (grab?.kind === 'corner') setActive(grab.index);
+    },
+    move([at]: Point[]) {
+      const { from, grab } = held.current ?? {};
+      if (!at || !from || !grab) return;
+      const by = { x: (at.x - from.x) / shown.width, y: (at.y - from.y) / shown.height };
+      setQuad((now) => dragQuad(grab, by, now, shown));
+    },
+    end() {
+      held.current = null;
+      setActive(null);
+    },
+  };
+}
 
 interface FreeCropProps {
   uri: string;

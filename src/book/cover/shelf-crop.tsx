@@ -1,12 +1,52 @@
+import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
+import Animated, {
+  type SharedValue,
+  useAnimatedStyle,
+  useSharedValue,
+} from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
 
 import { whiteA } from '@/ui/theme';
 
-import { frameScale, type FrameView } from './crop-frame';
+import {
+  FRAME_START,
+  frameScale,
+  type FrameView,
+  heldView,
+  type Hold,
+  holdOf,
+  keepCovered,
+} from './crop-frame';
 import { CropPhoto } from './crop-photo';
-import { type Size } from './crop-quad';
+import { type Point, type Size } from './crop-quad';
+
+/** How the photo lies under the frame, and how fingers move it. They are seen from its centre. */
+export function useFramed(photo: Size, frame: Size | null) {
+  const view = useRef(FRAME_START);
+  // A shared value moves the photo, so that React doesn't draw the layer again.
+  const drawn = useSharedValue(FRAME_START);
+  const held = useRef<Hold>(null);
+  const put = (next: FrameView) => {
+    view.current = next;
+    drawn.set(next);
+  };
+  const end = () => void (held.current = null);
+  return {
+    drawn,
+    seen: () => view.current,
+    put,
+    begin: end,
+    move(fingers: Point[]) {
+      const hold = holdOf(fingers, view.current);
+      if (!hold || !frame) return;
+      // A finger that comes or goes must not make the photo jump.
+      if (held.current?.touches !== hold.touches) held.current = hold;
+      else put(keepCovered(heldView(held.current, hold), photo, frame));
+    },
+    end,
+  };
+}
 
 interface ShelfCropProps {
   uri: string;
