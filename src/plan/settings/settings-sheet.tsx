@@ -1,3 +1,4 @@
+import { type ReactNode } from 'react';
 import { View } from 'react-native';
 
 import { type AccessRecord } from '@/api/access';
@@ -16,7 +17,7 @@ import { Font, Radius, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { MissingBooksBody } from '../missing/missing-books-body';
-import { type MissingBooks, useMissingBooks } from '../missing/use-missing-books';
+import { useMissingBooks } from '../missing/use-missing-books';
 import { FollowingPanel } from '../picker/following-panel';
 import { ListPicker } from '../picker/list-picker';
 import { listMissing } from '../picker/picker-rules';
@@ -42,19 +43,55 @@ interface SettingsSheetProps {
   onGenerate: () => void;
 }
 
+interface Page {
+  title?: string;
+  /** The first page has no way back. */
+  onBack?: () => void;
+  /** The page fills the screen, and its title stands still above the body. */
+  isTall?: boolean;
+  body: ReactNode;
+  overlay?: ReactNode;
+  action: SheetAction;
+}
+
 /**
  * What the child's plan should be like. Changes are stored at once, except for followed lists,
  * which have a button for that.
  */
 export function SettingsSheet(props: SettingsSheetProps) {
-  const { plan, data, settings, access, solo } = props;
+  const { open, view, follows, close, closed } = props.settings;
+  const { title = '', onBack, isTall, body, overlay, action } = usePages(props)[view];
+  const header = onBack && <SubHeader title={title} onBack={onBack} />;
+  const closePanel = follows.panel.open ? follows.closePanel : undefined;
+  return (
+    <BottomSheet
+      visible={open}
+      onClose={closePanel ?? (() => close())}
+      onSwipeBack={closePanel ?? onBack}
+      onClosed={closed}
+      avoidKeyboard
+      scroll
+      fill={isTall}
+      header={isTall && header}
+      overlay={overlay}
+      action={action}
+    >
+      {!isTall && header}
+      <View key={view}>{body}</View>
+    </BottomSheet>
+  );
+}
+
+function usePages(props: SettingsSheetProps): Record<SettingsView, Page> {
+  const { plan, data, settings, access, solo, generating } = props;
   const t = useStrings();
-  const { follows, view, show } = settings;
-  const { child, lists } = data;
+  const { planPage, lanes: says, bookLists } = t;
+  const { follows, show } = settings;
+  const { child, goals, lists, picks } = data;
   const childId = child?.id ?? null;
   const lanes = useFollowLanes(childId, data.followed, plan.reloadKey, settings.open);
   const missing = useMissingBooks({
-    listId: settings.open && view === 'missing' ? settings.missingList : null,
+    listId: settings.open && settings.view === 'missing' ? settings.missingList : null,
     childId,
     onDone() {
       plan.reload();
@@ -67,143 +104,131 @@ export function SettingsSheet(props: SettingsSheetProps) {
     show('list');
   });
 
-  const back = backStep(settings);
-  const title = viewTitle(view, { t, childName: child?.name, missing });
-  const header = view !== 'main' && <SubHeader title={title} onBack={back} />;
-  const isTall = view === 'list' || view === 'missing';
+  const listOf = (id: string | null) => lists.find((list) => list.id === id);
+  const missesBooks = (ids: readonly string[]) => ids.some((id) => listMissing(listOf(id), lanes));
   const openList = (id: string) => settings.close(() => openRoute(`/list/${id}`));
-  const missesBooks = (ids: readonly string[]) =>
-    ids.some((id) =>
-      listMissing(
-        lists.find((list) => list.id === id),
-        lanes,
-      ),
-    );
-  return (
-    <BottomSheet
-      visible={settings.open}
-      onClose={() => (follows.panel.open ? follows.closePanel() : settings.close())}
-      onSwipeBack={follows.panel.open ? follows.closePanel : view === 'main' ? undefined : back}
-      onClosed={settings.closed}
-      avoidKeyboard
-      scroll
-      fill={isTall}
-      header={isTall ? header : undefined}
-      overlay={
-        view === 'list' && (
-          <FollowingPanel
-            visible={follows.panel.open}
-            onClose={follows.closePanel}
-            lists={lists}
-            lanes={lanes}
-            rows={follows.panel.rows}
-            selected={follows.draft.follows}
-            onToggle={follows.toggle}
-            onOpenList={openList}
-            onFill={settings.fillList}
-            afterFollowing={!solo && <PerWeek follows={follows} />}
-          />
-        )
-      }
-      action={
-        view === 'missing'
-          ? missing.action
-          : view === 'list'
-            ? listAction(settings, missesBooks, t)
-            : pageAction({ ...props, newList, t })
-      }
-    >
-      {!isTall && header}
-      <View key={view}>
-        {view === 'list' ? (
-          <ListPicker
-            lists={lists}
-            months={ageMonthsAt(child?.birthday)}
-            childId={childId}
-            childName={child?.name ?? null}
-            followed={follows.draft.follows}
-            onToggle={follows.toggle}
-            onCreate={
-              access.isChild
-                ? undefined
-                : () => {
-                    newList.setTitle('');
-                    show('newList');
-                  }
-            }
-            onOpenList={openList}
-          />
-        ) : view === 'missing' ? (
-          <MissingBooksBody
-            m={missing}
-            listTitle={lists.find(({ id }) => id === settings.missingList)?.title ?? ''}
-            header={false}
-            peek={false}
-          />
-        ) : view === 'newList' ? (
-          <NewListView newList={newList} />
-        ) : (
-          <PlanPages {...props} />
-        )}
-      </View>
-    </BottomSheet>
-  );
-}
-
-const backStep = (settings: Settings) => () => {
-  if (settings.view === 'list') settings.leaveLists();
-  else if (settings.view === 'newList' || settings.view === 'missing') settings.backToLists();
-  else settings.show('main');
-};
-
-interface TitleInput {
-  t: UiStrings;
-  childName: string | undefined;
-  missing: MissingBooks;
-}
-
-function viewTitle(view: SettingsView, { t, childName, missing }: TitleInput): string {
-  const { planPage, lanes, bookLists } = t;
-  const titles: Record<SettingsView, string> = {
-    main: '',
-    pace: planPage.paceTitle,
-    minutes: planPage.school.minutesRow,
-    skip: planPage.skipLabel,
-    lang: planPage.langRow,
-    picks: planPage.picksLabel,
-    list: lanes.pickerTitle(childName),
-    newList: bookLists.newList,
-    missing: missing.load.data ? bookLists.missingTitle(missing.items.length) : '',
+  const unpick = (bookId: string) => {
+    const left = picks.filter(({ book_id }) => book_id !== bookId);
+    plan.save({ picks: left }, (of) => removePlanPick(bookId, of));
+    if (left.length === 0) show('main');
   };
-  return titles[view];
-}
+  const seeMerged = () =>
+    plan.save({ merged: false }, (of) => kvSet(mergedKey(of), '0').catch(() => undefined));
 
-interface PageActionInput extends SettingsSheetProps {
-  newList: NewList;
-  t: UiStrings;
-}
-
-function pageAction(input: PageActionInput): SheetAction {
-  const { settings, solo, generating, data, newList, t } = input;
-  const { planPage, lanes } = t;
   const done = (label: string, onPress: () => void): SheetAction => ({
     label,
     icon: 'check',
     onPress,
   });
-  if (settings.view === 'newList') {
-    const { isEmpty: disabled, busy, create } = newList;
-    return { ...done(lanes.newListCreate, create), disabled, busy };
-  }
-  if (settings.view === 'picks') return done(planPage.done, () => settings.show('main'));
-  if (settings.view !== 'main') return done(planPage.saveSettings, () => settings.show('main'));
-  if (solo) return done(planPage.school.saveBtn, () => settings.close());
+  const toMain = () => show('main');
+  const setting = (title: string, body: ReactNode, label = planPage.saveSettings): Page => ({
+    title,
+    onBack: toMain,
+    body,
+    action: done(label, toMain),
+  });
   const { generating: working, regenerate, generate } = planPage;
   return {
-    label: generating ? working : data.plan ? regenerate : generate,
-    icon: 'refresh',
-    busy: generating,
-    onPress: input.onGenerate,
+    main: {
+      body: (
+        <MainView
+          data={data}
+          plan={plan}
+          solo={solo}
+          isChild={access.isChild}
+          receipt={follows.receipt}
+          onShow={(view) => (view === 'list' ? settings.openLists() : show(view))}
+          onClose={() => settings.close()}
+          onMergedSeen={seeMerged}
+        />
+      ),
+      action: solo
+        ? done(planPage.school.saveBtn, () => settings.close())
+        : {
+            label: generating ? working : data.plan ? regenerate : generate,
+            icon: 'refresh',
+            busy: generating,
+            onPress: props.onGenerate,
+          },
+    },
+    pace: setting(
+      planPage.paceTitle,
+      <PaceView goals={goals} lastWeek={data.lastWeek} onChange={plan.updateGoals} />,
+    ),
+    minutes: setting(
+      planPage.school.minutesRow,
+      <MinutesView goals={goals} onChange={plan.updateGoals} />,
+    ),
+    skip: setting(planPage.skipLabel, <SkipView blocked={data.blocked} save={plan.save} />),
+    lang: setting(planPage.langRow, <PlanLangPanel goals={goals} onChange={plan.updateGoals} />),
+    picks: setting(
+      planPage.picksLabel,
+      <PicksView picks={picks} onRemove={unpick} />,
+      planPage.done,
+    ),
+    list: {
+      title: says.pickerTitle(child?.name),
+      onBack: settings.leaveLists,
+      isTall: true,
+      body: (
+        <ListPicker
+          lists={lists}
+          months={ageMonthsAt(child?.birthday)}
+          childId={childId}
+          childName={child?.name ?? null}
+          followed={follows.draft.follows}
+          onToggle={follows.toggle}
+          onCreate={
+            access.isChild
+              ? undefined
+              : () => {
+                  newList.setTitle('');
+                  show('newList');
+                }
+          }
+          onOpenList={openList}
+        />
+      ),
+      overlay: (
+        <FollowingPanel
+          visible={follows.panel.open}
+          onClose={follows.closePanel}
+          lists={lists}
+          lanes={lanes}
+          rows={follows.panel.rows}
+          selected={follows.draft.follows}
+          onToggle={follows.toggle}
+          onOpenList={openList}
+          onFill={settings.fillList}
+          afterFollowing={!solo && <PerWeek follows={follows} />}
+        />
+      ),
+      action: listAction(settings, missesBooks, t),
+    },
+    newList: {
+      title: bookLists.newList,
+      onBack: settings.backToLists,
+      body: <NewListView newList={newList} />,
+      action: {
+        ...done(says.newListCreate, newList.create),
+        disabled: newList.isEmpty,
+        busy: newList.busy,
+      },
+    },
+    missing: {
+      title: missing.load.data ? bookLists.missingTitle(missing.items.length) : '',
+      onBack: settings.backToLists,
+      isTall: true,
+      body: (
+        <MissingBooksBody
+          m={missing}
+          listTitle={listOf(settings.missingList)?.title ?? ''}
+          header={false}
+          peek={false}
+        />
+      ),
+      action: missing.action,
+    },
   };
 }
 
@@ -232,46 +257,6 @@ function listAction(
   if (differs) return open(lanes.saveLists, 'save', draft.follows);
   if (saved.length > 0) return open(lanes.adjustFollows, 'tune', saved);
   return { label: common.back, icon: 'back', onPress: leaveLists };
-}
-
-function PlanPages({ plan, data, settings, access, solo }: SettingsSheetProps) {
-  const { goals, picks } = data;
-  const unpick = (bookId: string) => {
-    const left = picks.filter(({ book_id }) => book_id !== bookId);
-    plan.save({ picks: left }, (childId) => removePlanPick(bookId, childId));
-    if (left.length === 0) settings.show('main');
-  };
-  const seeMerged = () =>
-    plan.save({ merged: false }, (childId) =>
-      kvSet(mergedKey(childId), '0').catch(() => undefined),
-    );
-
-  const { updateGoals } = plan;
-  switch (settings.view) {
-    case 'pace':
-      return <PaceView goals={goals} lastWeek={data.lastWeek} onChange={updateGoals} />;
-    case 'minutes':
-      return <MinutesView goals={goals} onChange={updateGoals} />;
-    case 'skip':
-      return <SkipView blocked={data.blocked} save={plan.save} />;
-    case 'lang':
-      return <PlanLangPanel goals={goals} onChange={updateGoals} />;
-    case 'picks':
-      return <PicksView picks={data.picks} onRemove={unpick} />;
-    default:
-      return (
-        <MainView
-          data={data}
-          plan={plan}
-          solo={solo}
-          isChild={access.isChild}
-          receipt={settings.follows.receipt}
-          onShow={(view) => (view === 'list' ? settings.openLists() : settings.show(view))}
-          onClose={() => settings.close()}
-          onMergedSeen={seeMerged}
-        />
-      );
-  }
 }
 
 function NewListView({ newList }: { newList: NewList }) {
