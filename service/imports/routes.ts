@@ -1,34 +1,24 @@
-import {
-  type ImportPreview,
-  type ImportRecord,
-  type ImportRow,
-  type ImportSummary,
-} from '@/api/wire/imports';
+import { type ImportPreview, type ImportRecord, type ImportSummary } from '@/api/wire/imports';
 
-import { getBook } from '../books/catalogue';
-import { bookBehind, booksByIsbn, cleanIsbn } from '../books/find-book';
-import { bringIn, lookUpIsbn } from '../books/identify/identify';
-import { atHome, shelfRow } from '../books/shelf';
 import { countAttempts, mayAttempt, noteAttempt } from '../core/attempts';
 import { type Callers, may, type Member } from '../core/callers';
-import { getRow, type Values, valuesOf } from '../core/rows';
 import { localTime, newId, type Service } from '../core/service';
 import { readTableApart } from './read-apart';
 import {
+  confirmRow,
   countsOf,
   insertRow,
-  isHomeNow,
   judge,
   rejectRow,
   type Row,
   ROWS_SCHEMA,
+  SERIES,
   seriesOf,
-  shelveRow,
   sourceOf,
   takeOver,
-  takeSeries,
 } from './rows';
-import { type FindSeries, seriesByName } from './series';
+import { seriesByName } from './series';
+import { showRow } from './show-row';
 import { MAX_BYTES, refuse } from './table';
 
 const DAY_MS = 86_400_000;
@@ -55,9 +45,6 @@ type Import = {
   created_at: string;
   committed: number;
 };
-
-/** The reasons that are given for lines that may stand for several books. */
-const SERIES = new Set(['series', 'series_pick', 'set']);
 
 /** Bringing a shelf over from another app. */
 export function importRoutes({ adult }: Callers, service: Service): void {
@@ -128,68 +115,6 @@ export function importRoutes({ adult }: Callers, service: Service): void {
     };
   });
 
-  /** Why a book isn't on the shelf any more, and who had lent it, if anybody. */
-  const awayFacts = (familyId: string, bookId: string): Partial<ImportRow> => {
-    const row = shelfRow(db, familyId, bookId);
-    const { away_reason, location_id }: Values = row ? valuesOf(row) : {};
-    const place =
-      typeof location_id === 'string' && getRow(db, familyId, 'book_locations', location_id);
-    const { kind, name }: Values = place ? valuesOf(place) : {};
-    return {
-      away_reason: away_reason as ImportRow['away_reason'],
-      lender: kind === 'lender' ? String(name) : null,
-    };
-  };
-
-  const wireSeries = (familyId: string, row: Row, find: FindSeries): ImportRow['series'] =>
-    seriesOf(service, familyId, row, find).map(({ id, title, members }) => ({
-      series_id: id,
-      title,
-      members: members.map((book, at) => ({
-        pos: book.volume_no ?? book.series_no ?? at + 1,
-        title: book.title,
-        isbn: book.isbn,
-        cover_url: book.cover_url,
-        home: atHome(service, familyId, book.id),
-        in_library: true,
-      })),
-    }));
-
-  /** What the user needs to see to decide about a line. */
-  const question = (familyId: string, row: Row, find: FindSeries): Partial<ImportRow> => {
-    const isbn = cleanIsbn(row.isbn ?? '');
-    if (SERIES.has(row.reason ?? '')) return { series: wireSeries(familyId, row, find) };
-    if (row.reason === 'found') {
-      const told = lookUpIsbn(service, { isbn, printed_isbn: null })?.told;
-      return { found: told ? { title: told.title, cover_url: null } : null };
-    }
-    if (row.reason === 'ambiguous') {
-      const books = booksByIsbn(service, familyId, isbn ?? '');
-      return {
-        candidates: books.map(({ id, title, cover_url }) => ({ id, title, cover_url })),
-      };
-    }
-    return row.book_id ? awayFacts(familyId, row.book_id) : {};
-  };
-
-  const wireRow = (familyId: string, row: Row, find: FindSeries): ImportRow => {
-    const { id, row_no, state, reason, title, isbn, book_id, children } = row;
-    const book = book_id ? getBook(db, bookBehind(service, familyId, book_id)) : undefined;
-    return {
-      id,
-      row_no,
-      state,
-      reason,
-      title,
-      isbn,
-      book: book ? { title: book.title, cover_url: book.cover_url } : null,
-      found: null,
-      on_shelf_now: state === 'failed' && isHomeNow(service, familyId, row),
-      children: children ? JSON.parse(children) : undefined,
-      ...(state === 'check' || state === 'expanded' ? question(familyId, row, find) : null),
-    };
-  };
-
   const record = (
     who: Member,
     { id, filename, created_at }: Import,
@@ -203,7 +128,7 @@ export function importRoutes({ adult }: Callers, service: Service): void {
       source: sourceOf(filename),
       created_at,
       counts,
-      rows: rows.map((row) => wireRow(who.familyId, row, find)),
+      rows: rows.map((row) => showRow(service, who.familyId, row, find)),
     };
   };
 
@@ -232,35 +157,16 @@ export function importRoutes({ adult }: Callers, service: Service): void {
     });
   });
 
-  const confirm = (who: Member, row: Row, choice: string | null, find: FindSeries) => {
-    const { familyId } = who;
-    if (SERIES.has(row.reason ?? '')) {
-      const sets = seriesOf(service, familyId, row, find);
-      const set = row.reason === 'series_pick' ? sets.find(({ id }) => id === choice) : sets[0];
-      if (!set) throw refuse('bad_pick');
-      return takeSeries(service, familyId, row, set);
-    }
-    const code = cleanIsbn(row.isbn ?? '');
-    if (row.reason === 'ambiguous') {
-      const book = booksByIsbn(service, familyId, code ?? '').find(({ id }) => id === choice);
-      if (!book) throw refuse('bad_pick');
-      return shelveRow(service, familyId, row, book.id);
-    }
-    const bookId = row.book_id ?? (code && bringIn(service, familyId, code));
-    if (!bookId) throw refuse('row_gone', 409);
-    shelveRow(service, familyId, row, bookId);
-  };
-
   adult.post<ImportRecord>('/import/:id/rows/:row', ({ who, param, body }) => {
     mustTakeStock(who);
     const found = theImport(who, param('id'));
     if (!found.committed) throw refuse('not_committed', 409);
     const row = rowsOf(found.id).find(({ id }) => id === param('row'));
     if (row?.state !== 'check') throw refuse('row_gone', 409);
-    const action = body.text('action');
+    const [action, choice] = [body.text('action'), body.textOrNull('book_id', 300)];
     const find = seriesByName(db, who.familyId);
     return db.transaction(() => {
-      if (action === 'confirm') confirm(who, row, body.textOrNull('book_id', 300), find);
+      if (action === 'confirm') confirmRow(service, who.familyId, row, choice, find);
       else if (action === 'reject') rejectRow(service, row);
       else throw refuse('bad_action');
       return record(who, found, find);

@@ -17,7 +17,7 @@ import { type Endings, startLater } from '../core/later';
 import { newId, type Service } from '../core/service';
 import { inChinese } from './pinyin-titles';
 import { type FindSeries, type Series } from './series';
-import { type Listed } from './table';
+import { type Listed, refuse } from './table';
 
 export const ROWS_SCHEMA = `
 CREATE TABLE IF NOT EXISTS import_rows (
@@ -68,6 +68,8 @@ const verdict = (state: string, reason: string | null = null, book_id: string | 
   book_id,
 });
 
+/** Reasons that are given for lines that may stand for several books. */
+export const SERIES = new Set(['series', 'series_pick', 'set']);
 /** Reasons for asking about a listed book: the family has had it, and it has left the shelf. */
 const LEFT = new Set(['away', 'removed']);
 
@@ -157,6 +159,31 @@ const settle = ({ db }: Service, row: Row, { state, reason, book_id }: Verdict) 
 
 export const rejectRow = (service: Service, row: Row) =>
   settle(service, row, verdict('failed', 'rejected', row.book_id));
+
+/** Shelves the book or series that the user has agreed to, or of several the one with the id `choice`. */
+export function confirmRow(
+  service: Service,
+  familyId: string,
+  row: Row,
+  choice: string | null,
+  find: FindSeries,
+): void {
+  if (SERIES.has(row.reason ?? '')) {
+    const sets = seriesOf(service, familyId, row, find);
+    const set = row.reason === 'series_pick' ? sets.find(({ id }) => id === choice) : sets[0];
+    if (!set) throw refuse('bad_pick');
+    return takeSeries(service, familyId, row, set);
+  }
+  const code = cleanIsbn(row.isbn ?? '');
+  if (row.reason === 'ambiguous') {
+    const book = booksByIsbn(service, familyId, code ?? '').find(({ id }) => id === choice);
+    if (!book) throw refuse('bad_pick');
+    return shelveRow(service, familyId, row, book.id);
+  }
+  const bookId = row.book_id ?? (code && bringIn(service, familyId, code));
+  if (!bookId) throw refuse('row_gone', 409);
+  shelveRow(service, familyId, row, bookId);
+}
 
 /** Notes that the book was read before the import, if this list is the first to say so. */
 function noteRead(service: Service, familyId: string, row: Row, book_id: string): void {
