@@ -17,6 +17,7 @@ import { identifyRoutes } from './books/identify/identify-routes';
 import { scanRoutes } from './books/identify/scan-routes';
 import { CONTRIBUTIONS_SCHEMA } from './books/ledger';
 import { OUTSIDE_BOOKS_SCHEMA } from './books/outside/outside-books';
+import { correctionRoutes } from './books/reports/correction-routes';
 import { ownCoverRoutes } from './books/reports/own-covers';
 import { COVER_SAMPLES_SCHEMA } from './books/photos/keep-cover';
 import { PAGE_ENDINGS, pageEvidenceRoutes } from './books/photos/page-evidence';
@@ -109,7 +110,7 @@ export const PARTS: Part[] = [
   { routes: importRoutes, schema: IMPORTS_SCHEMA, endings: IMPORT_ENDINGS },
   { routes: exportRoutes, schema: EXPORTS_SCHEMA },
   { routes: reportRoutes, schema: REPORTS_SCHEMA, endings: REVIEW_ENDINGS },
-  { endings: CORRECTION_ENDINGS },
+  { routes: correctionRoutes, endings: CORRECTION_ENDINGS },
   { routes: contributionRoutes, schema: CONTRIBUTIONS_SCHEMA + BADGES_SCHEMA },
   { routes: planRoutes },
   { routes: wordRoutes, schema: WORDS_SCHEMA },

@@ -10,7 +10,8 @@ import {
 import { getBook } from '../books/catalogue';
 import { bookBehind } from '../books/find-book';
 import { type Contribution, contributionsOf, counts } from '../books/ledger';
-import { correctionItems, reportItem } from '../books/reports/reports';
+import { correctionItems } from '../books/reports/correction-routes';
+import { reportItem } from '../books/reports/reports';
 import { theBook } from '../books/shelf';
 import { volumeReportItem } from '../books/sets/volume-reports';
 import { type Callers } from '../core/callers';

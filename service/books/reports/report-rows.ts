@@ -3,6 +3,7 @@ import { createHash } from 'node:crypto';
 import { type InsightReport, type ProposalItem } from '@/api/wire/contributions';
 
 import { type Member } from '../../core/callers';
+import { type Fields } from '../../core/fields';
 import { localTime, newId, type Service } from '../../core/service';
 import { bookBehind } from '../find-book';
 
@@ -60,6 +61,9 @@ export type FamilyReport = NonNullable<ReturnType<typeof getReport>>;
 
 export const keepReport = ({ db }: Service, id: string, data: object) =>
   db.run('UPDATE user_reports SET data = ? WHERE id = ?', JSON.stringify(data), id);
+
+/** The name that the phone has given to its report, which tells when the same one is sent once more. */
+export const nameIn = (body: Fields) => body.text('report_id', 40);
 
 /**
  * Keeps a report, unless it is one that the phone only sends once more. Somebody may say the same
