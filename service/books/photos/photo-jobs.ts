@@ -209,19 +209,11 @@ export function photoJobs<About extends object, Answer extends { status: string 
           db.run('DELETE FROM unread_photos WHERE job_id = ?', known.id);
         }
         const unread = isRead ? 'busy' : seen.print || seen.unclear ? undefined : 'nobody';
-        const first: Sight = { ...seen, unread };
+        const first = JSON.stringify({ ...seen, unread } satisfies Sight);
         db.run(
           `INSERT INTO photo_jobs (id, kind, family_id, user_id, about, sha, seen)
            VALUES (?, ?, ?, ?, ?, ?, ?)`,
-          ...[
-            id,
-            kind,
-            who.familyId,
-            who.userId,
-            JSON.stringify(about),
-            sha,
-            JSON.stringify(first),
-          ],
+          ...[id, kind, who.familyId, who.userId, JSON.stringify(about), sha, first],
         );
         for (const photo of photos)
           db.run('INSERT INTO unread_photos (job_id, bytes) VALUES (?, ?)', id, photo);
