@@ -22,9 +22,9 @@ import {
   asksAge,
   asksGuardian,
   isAllKnown,
-  isPastQuestions,
   routeTarget,
   type StartState,
+  whatShows,
 } from './start-rules';
 import { learn, useStartState } from './start-state';
 import { Surroundings } from './surroundings';
@@ -39,18 +39,13 @@ export function RootLayout() {
   const fonts = useAppFonts();
   const start = useStartState();
   const area = useArea();
-  const isDevPage = useIsDevPage();
-  const passed = isPastQuestions(start) || isDevPage;
+  const shows = whatShows(start, useIsDevPage());
   const pageDrawn = usePageDrawn();
-  const target = useRouting(start, fonts && passed);
-
-  const known = !!start.library && start.consent !== undefined && isAllKnown(start);
-  const asks = known && !passed;
-  const drawn = passed && !target && pageDrawn;
-  const stuck = start.library === 'open' ? undefined : start.library;
+  const target = useRouting(start, fonts && shows === 'pages');
+  const drawn = shows === 'pages' && !target && pageDrawn;
   const boot = useBoot({
-    shows: fonts && (!!stuck || passed || asks),
-    landed: !!start.appearance && known && (!!stuck || asks || drawn),
+    shows: fonts && !!shows,
+    landed: !!start.appearance && isAllKnown(start) && (shows !== 'pages' || drawn),
   });
   useStartLink(drawn && !!start.signedIn && area === '(tabs)');
   useStartSteps({
@@ -63,31 +58,29 @@ export function RootLayout() {
   });
   // Background work would slow down the first page, so it begins after that.
   useBackgroundWork(!!start.signedIn && !!start.consent && (drawn || boot.booted));
-  usePagesAhead(boot.gone && !stuck);
+  usePagesAhead(boot.gone && start.library === 'open');
   useDemoDates(!!start.guest);
   useReadingReminder(start.signedIn && !start.guest);
   useEffect(installNotificationRouting, []);
-  useNotificationColdStart(fonts && passed && !!start.signedIn);
+  useNotificationColdStart(fonts && shows === 'pages' && !!start.signedIn);
 
   if (!fonts) return null;
   return (
     <Surroundings>
-      {stuck ? (
-        <NoLibraryPage why={stuck} />
-      ) : passed ? (
+      {shows === 'pages' ? (
         <>
           <RootStack isBooting={!boot.gone} />
           <RootHosts />
         </>
+      ) : shows === 'questions' ? (
+        <PrivacyConsent
+          askAge={asksAge(start)}
+          needsConsent={!start.consent}
+          minor={asksGuardian(start)}
+          onDone={finishQuestions}
+        />
       ) : (
-        asks && (
-          <PrivacyConsent
-            askAge={asksAge(start)}
-            needsConsent={!start.consent}
-            minor={asksGuardian(start)}
-            onDone={finishQuestions}
-          />
-        )
+        shows && <NoLibraryPage why={shows} />
       )}
       <DialogHost />
       {!boot.gone && <BootCover key={boot.turn} booted={boot.booted} onGone={markCoverGone} />}

@@ -1,4 +1,4 @@
-import { asksAge, isPastQuestions, learned, routeTarget, type StartState } from './start-rules';
+import { asksAge, learned, routeTarget, type StartState, whatShows } from './start-rules';
 
 const adult: StartState = { signedIn: false, guest: false, age: 'adult', childDevice: false };
 const minor: StartState = { ...adult, age: 'minor' };
@@ -30,8 +30,8 @@ test('only a visitor is asked who uses the device', () => {
 
 test('the card stays until it is done, though the age is known by then', () => {
   const visitor = learned({ library: 'open', consent: true }, { ...adult, age: null });
-  expect(isPastQuestions(visitor)).toBe(false);
+  expect(whatShows(visitor)).toBe('questions');
   const answered = learned(visitor, { age: 'adult' });
-  expect(isPastQuestions(answered)).toBe(false);
-  expect(isPastQuestions(learned(answered, { asking: false }))).toBe(true);
+  expect(whatShows(answered)).toBe('questions');
+  expect(whatShows(learned(answered, { asking: false }))).toBe('pages');
 });

@@ -32,9 +32,16 @@ export function learned(before: StartState, known: StartState): StartState {
   return asksAge(now) ? { ...now, asking: true } : now;
 }
 
-/** Whether the database is open and all questions are answered, so that the pages can be drawn. */
-export const isPastQuestions = ({ library, consent, asking }: StartState): boolean =>
-  library === 'open' && consent === true && !asking;
+/**
+ * What the app shows: its pages, the first questions, or why the database can't be opened. Undefined
+ * as long as that isn't known. Pages for developers open without the questions.
+ */
+export function whatShows(start: StartState, isDevPage = false) {
+  const { library, consent, asking } = start;
+  if (library !== 'open') return library;
+  if (isDevPage || (consent && !asking)) return 'pages';
+  return consent !== undefined && isAllKnown(start) ? 'questions' : undefined;
+}
 
 /** Whether a child uses this device. Then the question about consent is for a parent. */
 export const asksGuardian = ({ age, childDevice }: StartState): boolean =>
