@@ -14,7 +14,7 @@ import {
   updateBook,
 } from '../catalogue';
 import { isbnOn, noteLanguage, noteReadLanguage } from '../facts';
-import { bookBehind, booksByIsbn } from '../find-book';
+import { bookBehind, booksByIsbn, idsOf } from '../find-book';
 import { settleContribution } from '../ledger';
 import { replaceAnyEdition } from '../same-book/any-edition';
 import { mergeBook, ownCopy } from '../same-book/merge-books';
@@ -67,17 +67,15 @@ const isPlausible = (field: Field, value: string) => field !== 'pages' || /^\d{1
  * the family goes on meanwhile: its last word has to hold.
  */
 function isOverruled(service: Service, report: FamilyReport, field: string): boolean {
-  const bookId = bookBehind(service, report.family_id, report.book_id!);
-  const later = `SELECT id FROM user_reports WHERE family_id = ?
-    AND rowid > (SELECT rowid FROM user_reports WHERE id = ?)`;
-  return service.db.all<{ id: string }>(later, report.family_id, report.id).some(({ id }) => {
-    const other = getReport(service, id)!;
-    const { items, ...said } = dataOf<Partial<Correction> & Record<string, unknown>>(other);
-    const isChanged = items
-      ? items.some((item) => item.field === field && item.status === 'adopted')
-      : said.status === 'resolved' && Boolean(said[`proposed_${field}`]);
-    return isChanged && other.book_id === bookId;
-  });
+  const { id, family_id: familyId, book_id } = report;
+  const ids = idsOf(service, familyId, bookBehind(service, familyId, book_id!));
+  const later = `SELECT 1 FROM user_reports WHERE family_id = ?1
+    AND rowid > (SELECT rowid FROM user_reports WHERE id = ?2)
+    AND book_id IN (SELECT value FROM json_each(?3))
+    AND (data ->> 'status' = 'resolved' AND data ->> ('proposed_' || ?4) IS NOT NULL
+      OR EXISTS (SELECT 1 FROM json_each(data, '$.items')
+        WHERE value ->> 'field' = ?4 AND value ->> 'status' = 'adopted'))`;
+  return Boolean(service.db.get(later, familyId, id, JSON.stringify(ids), field));
 }
 
 /** What a family says of a real book holds for its own copy. */
@@ -108,9 +106,8 @@ export function believe(
   // An earlier part of the same report may have given the family its own copy, with another id.
   const bookId = bookBehind(service, report.family_id, report.book_id!);
   if (name === 'language_of_text') {
-    return (
-      isOverruled(service, report, name) || noteLanguage(service, report.family_id, bookId, value)
-    );
+    if (isOverruled(service, report, name)) return true;
+    return noteLanguage(service, report.family_id, bookId, value);
   }
   const field = CORRECTED.find((one) => one === name);
   if (!field || !isPlausible(field, value)) return false;

@@ -225,8 +225,14 @@ test('a photo that is still being read undoes nothing that the family says meanw
   expect(await seenBy(mum)).toMatchObject({ author: 'Anna', publisher: '信谊', pages: null });
   const { family_book_facts: facts } = (await mum.sync({}, { since: 0 })).changes;
   expect(facts).toContainEqual(expect.objectContaining({ value: 'fr' }));
+  model.answers.printed = async () => {
+    const said = { reason: 'mismatch', proposed_title: '好饿的毛毛虫' };
+    await mum.post(`${book}/report`, said);
+    return { title: 'Mao mao chong', author: 'Ann', pages: 32 };
+  };
   await scanPage(book, 'moss');
-  expect(await seenBy(mum)).toMatchObject({ author: 'Anna', pages: 32 });
+  const now = { title: '好饿的毛毛虫', author: 'Ann', pages: 32 };
+  expect(await seenBy(mum)).toMatchObject(now);
   service.service.model = null;
   await model.close();
 });
