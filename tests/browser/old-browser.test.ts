@@ -8,9 +8,10 @@ import { startApp } from './start-app';
 
 /**
  * Browsers before 2023 answer these questions about a file later, and refuse to read or write until
- * then.
+ * then. Safari couldn't go through a folder by itself either.
  */
-const LATE_FILES = `{
+const OLD_FILES = `{
+  delete FileSystemDirectoryHandle.prototype[Symbol.asyncIterator];
   const files = FileSystemFileHandle.prototype;
   const open = files.createSyncAccessHandle;
   files.createSyncAccessHandle = async function () {
@@ -42,7 +43,7 @@ test('an old browser keeps the books, and one that is too old says so', async ()
   try {
     await page.route(/\/worker-\w+\.js$/, async (route) => {
       const script = await route.fetch();
-      await route.fulfill({ response: script, body: LATE_FILES + (await script.text()) });
+      await route.fulfill({ response: script, body: OLD_FILES + (await script.text()) });
     });
     await page.goto(app.url);
     await getIn(page, 'parent');
