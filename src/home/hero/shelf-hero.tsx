@@ -3,6 +3,7 @@ import { Pressable, useWindowDimensions, View } from 'react-native';
 import { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 
 import { lineWidth } from '@/ui/capsule/fit-one-line';
+import { boldSizeToFit } from '@/ui/fit-text';
 import { IconCheckCircle, IconInbox, IconPlus } from '@/ui/icons';
 import { Text } from '@/ui/text';
 import { Font, Radius, Space, themedStyles, useColors } from '@/ui/theme';
@@ -14,6 +15,8 @@ import { AROUND_LABEL } from './stock-fly-button';
 
 const LABEL_SIZE = 14;
 const PILL_GAP = 12;
+const TIGHT = { gap: 4, paddingHorizontal: 9 };
+const AROUND_TIGHT_LABEL = 2 * TIGHT.paddingHorizontal + 16 + TIGHT.gap;
 
 const pillWidth = (pill: { label: string } | null) =>
   pill ? AROUND_LABEL + lineWidth(pill.label, LABEL_SIZE) : 0;
@@ -37,9 +40,14 @@ export function ShelfHero(props: ShelfHeroProps) {
   const { isWide, headerTop: top, pillsTop, ringD, ringOrigin } = geometry;
   const besideRing = ringD / 2 + Space.page;
   const { stockSlotWidth, stockSlotRef, onStockSlotLayout } = props;
-  // Two pills that don't fit beside each other get less padding before their labels are cut.
-  const pillsWidth = pillWidth(left) + PILL_GAP + (stockSlotWidth || pillWidth(extra));
-  const isTight = pillsWidth > useWindowDimensions().width - 2 * Space.page;
+  const { width: window } = useWindowDimensions();
+  const widths = [pillWidth(left), stockSlotWidth || pillWidth(extra)] as const;
+  /** The room for each pill beside the ring. */
+  const room = isWide ? window / 2 - besideRing - Space.page : Infinity;
+  // Pills that don't fit get less padding, and beside the ring also smaller labels.
+  const isTight =
+    Math.max(...widths) > room ||
+    (!isWide && widths[0] + PILL_GAP + widths[1] > window - 2 * Space.page);
   const s = useStyles();
   const { accentText } = useColors();
   const shown = useSharedValue(settled ? 1 : 0);
@@ -75,7 +83,7 @@ export function ShelfHero(props: ShelfHeroProps) {
         ]}
       >
         {left && (
-          <Pill label={left.label} isTight={isTight} onPress={left.onPress}>
+          <Pill label={left.label} room={room} isTight={isTight} onPress={left.onPress}>
             {left.icon === 'plus' ? (
               <IconPlus size={16} strokeWidth={2.2} color={accentText} />
             ) : (
@@ -92,7 +100,7 @@ export function ShelfHero(props: ShelfHeroProps) {
           />
         ) : (
           extra && (
-            <Pill label={extra.label} isTight={isTight} onPress={extra.onPress}>
+            <Pill label={extra.label} room={room} isTight={isTight} onPress={extra.onPress}>
               <IconInbox size={16} strokeWidth={2} color={accentText} />
             </Pill>
           )
@@ -104,17 +112,19 @@ export function ShelfHero(props: ShelfHeroProps) {
 
 interface PillProps {
   label: string;
+  room: number;
   isTight: boolean;
   onPress: () => void;
   children: ReactNode;
 }
 
-function Pill({ label, isTight, onPress, children }: PillProps) {
+function Pill({ label, room, isTight, onPress, children }: PillProps) {
   const s = useStyles();
+  const fontSize = boldSizeToFit(label, room - AROUND_TIGHT_LABEL, LABEL_SIZE, 0.8);
   return (
     <Pressable accessibilityRole="button" onPress={onPress} style={[s.pill, isTight && s.tight]}>
       {children}
-      <Text numberOfLines={1} style={s.pillLabel}>
+      <Text numberOfLines={1} style={[s.pillLabel, { fontSize }]}>
         {label}
       </Text>
     </Pressable>
@@ -165,6 +175,7 @@ const useStyles = themedStyles((c, shadows) => ({
   column: { left: '50%', height: HERO_HEADER_H, flexDirection: 'column', alignItems: 'center' },
   pill: {
     flexShrink: 1,
+    maxWidth: '100%',
     flexDirection: 'row',
     alignItems: 'center',
     gap: 6,
@@ -174,11 +185,10 @@ const useStyles = themedStyles((c, shadows) => ({
     backgroundColor: c.surface,
     ...shadows.card,
   },
-  tight: { gap: 4, paddingHorizontal: 9 },
+  tight: TIGHT,
   pillLabel: {
     flexShrink: 1,
     fontFamily: Font.semibold,
-    fontSize: LABEL_SIZE,
     lineHeight: 20,
     color: c.ink,
   },

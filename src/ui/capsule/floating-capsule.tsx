@@ -5,6 +5,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 
 import { type CapsuleRect, getCapsuleRect, setCapsuleHandoffLift, setCapsuleRect } from '@/capsule';
 import { useLatest } from '@/lib/use-latest';
+import { passesWheel } from '@/platform/passes-wheel';
 
 import { TouchThrough } from '../touch-through';
 import { useKeyboardHeight } from '../use-keyboard-height';
@@ -132,6 +133,7 @@ export function FloatingCapsule({
           // Without `maxWidth`, a long text would push the row beyond the window in a browser.
           style={[s.row, { maxWidth: window.width - 2 * CAPSULE_MARGIN }]}
           onLayout={measureSoon}
+          {...passesWheel}
         >
           {children}
         </View>
