@@ -62,7 +62,7 @@ function LogTab() {
 
   const isEmpty = data?.children.length === 0;
   // When the first sync has brought a child, it takes another moment to load it here.
-  const awaitsChild = awaitsSync || (access.hasChild && log.load.loading);
+  const awaitsChild = awaitsSync || access.hasChild;
   if (!data || (isEmpty && !access.pending && awaitsChild)) {
     return (
       <View style={[s.page, { paddingTop: top }]}>

@@ -107,7 +107,6 @@ function PlanTab() {
           access,
           noChild,
           awaitsSync,
-          loading: plan.load.loading,
           hasAction: !!action.label,
         })
       : null;

@@ -12,7 +12,7 @@ import { planView } from './plan-view';
 
 const perms = { log: true, inventory: true, plan: true, invite: true };
 const manager = { perms, isManager: true, hasChild: true } as AccessRecord;
-const settled = { noChild: false, awaitsSync: false, loading: false, generating: false };
+const settled = { noChild: false, awaitsSync: false, generating: false };
 type Now = Partial<AccessRecord & typeof settled>;
 
 const mia = { id: 'mia' } as Child;
@@ -51,7 +51,7 @@ test.each<[string, Partial<PlanData>, Now, string]>([
     'noChild plain art',
   ],
   ['a child still to come', nobody, { hasChild: false, awaitsSync: true }, ''],
-  ['a child still to be read', nobody, { loading: true }, ''],
+  ['a child still to be read', nobody, {}, ''],
   ['a member to be let in', nobody, { pending: true, awaitsSync: true }, 'noChild plain'],
 ])('the plan tab with %s', (_, change, now, expected) => {
   const data = { ...nothing, ...change } as PlanData;

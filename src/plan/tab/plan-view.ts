@@ -10,7 +10,6 @@ interface Situation {
   /** True when the family has no child, not while one may still be on its way to this phone. */
   noChild: boolean;
   awaitsSync: boolean;
-  loading: boolean;
   /** The capsule offers to do something. */
   hasAction: boolean;
 }
@@ -60,7 +59,7 @@ export function planView(now: Situation): PlanView | null {
   const main = mainOf(data, facts);
   // During the first sync, the app knows of a child a moment before the tab has loaded it. Until
   // then, the tab must not say that there is none.
-  const awaitsChild = !access.pending && (now.awaitsSync || (access.hasChild && now.loading));
+  const awaitsChild = !access.pending && (now.awaitsSync || access.hasChild);
   if (main === 'noChild' && awaitsChild) return null;
   if (main === 'needBooks' && now.awaitsSync) return null;
 
