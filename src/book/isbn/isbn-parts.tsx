@@ -2,12 +2,16 @@ import { type ReactNode } from 'react';
 import { ActivityIndicator, Pressable, View } from 'react-native';
 
 import { useMyPerms } from '@/api/access';
+import { Limits } from '@/constants/limits';
 import { asChosen } from '@/platform/as-chosen';
 import { Text } from '@/ui/text';
+import { TextField } from '@/ui/text-field';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
+import { TitleFields } from '../titles/title-fields';
 import { type Ownership } from './prefill';
+import { type IsbnForm } from './use-isbn-form';
 
 export const Heading = ({ children, beside }: { children: string; beside?: ReactNode }) => {
   const s = useStyles();
@@ -20,10 +24,6 @@ export const Heading = ({ children, beside }: { children: string; beside?: React
     </View>
   );
 };
-
-export const Label = ({ children }: { children: string }) => (
-  <Text style={useStyles().label}>{children}</Text>
-);
 
 export const Hint = ({ children }: { children: string }) => (
   <Text style={useStyles().hint}>{children}</Text>
@@ -47,6 +47,28 @@ export const Box = ({ children }: { children: ReactNode }) => (
   <View style={useStyles().box}>{children}</View>
 );
 
+interface NameFieldProps {
+  form: IsbnForm;
+  label: string;
+  placeholder: string;
+  autoFocus?: boolean;
+}
+
+export const NameField = ({ form, label, ...field }: NameFieldProps) => (
+  <>
+    <Text style={useStyles().label}>{label}</Text>
+    <TextField
+      label={label}
+      {...field}
+      maxLength={Limits.bookTitle}
+      returnKeyType="done"
+      readOnly={form.sending}
+      value={form.name}
+      onChangeText={form.setName}
+    />
+  </>
+);
+
 export function IsbnLine({ isbn, tag }: { isbn: string | null | undefined; tag?: string }) {
   const { setIsbn: t } = useStrings();
   const s = useStyles();
@@ -58,6 +80,30 @@ export function IsbnLine({ isbn, tag }: { isbn: string | null | undefined; tag?:
       </Text>
       {!!tag && <Text style={s.tag}>{tag}</Text>}
     </View>
+  );
+}
+
+/** The set's volumes from the second on, and whether the family has them. */
+export function OtherVolumes({ form, onlyThis }: { form: IsbnForm; onlyThis: string }) {
+  const { setIsbn: t } = useStrings();
+  return (
+    <>
+      <TitleFields
+        list={form.list}
+        numberOf={(_, at) => String(at + 2)}
+        placeholder={t.rowPh}
+        addLabel={t.addRow}
+        keeps={1}
+        disabled={form.sending}
+      />
+      {!form.checking && form.others.length === 0 && <Hint>{t.othersOptional}</Hint>}
+      <OwnershipChoice
+        value={form.have}
+        onlyThis={onlyThis}
+        disabled={form.sending}
+        onChange={form.setHave}
+      />
+    </>
   );
 }
 

@@ -3,19 +3,15 @@ import { Pressable, View } from 'react-native';
 
 import { isbnToVolumeCheck, isbnToVolumeConfirm } from '@/api/catalogue-sets';
 import { type SetChange } from '@/api/wire/sets';
-import { Limits } from '@/constants/limits';
 import { type Book } from '@/store/books';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { SheetError } from '@/ui/sheet-error';
 import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
-import { TextField } from '@/ui/text-field';
 import { Font, Radius, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { TitleFields } from '../titles/title-fields';
-import { filledRows } from '../titles/title-list';
-import { Box, Heading, Hint, IsbnLine, Label, OwnershipChoice, StatusLine } from './isbn-parts';
+import { Box, Heading, Hint, IsbnLine, NameField, OtherVolumes, StatusLine } from './isbn-parts';
 import { openCase, prefillVolume } from './prefill';
 import { useIsbnForm } from './use-isbn-form';
 
@@ -50,14 +46,13 @@ export function IsbnToVolumeSheet(props: IsbnToVolumeSheetProps) {
       form.suggestHave(found.have);
     },
   });
-  const { answer, checking, list, sending } = form;
+  const { answer, checking, sending } = form;
 
   const volumes = answer?.volumes ?? [];
   const picks = split || volumes.length > 0;
   const typed = form.name.trim();
   const picked = volumes.find(({ id }) => id === pick)?.title ?? '';
   const title = picks && pick !== OTHER ? picked : typed;
-  const others = filledRows(list.rows).map((row) => row.title);
 
   const label = () => {
     if (title) return answer?.verdict === 'auto' || checking ? t.volConfirm : t.submit;
@@ -67,7 +62,7 @@ export function IsbnToVolumeSheet(props: IsbnToVolumeSheetProps) {
     form.send(
       () =>
         isbnToVolumeConfirm(book.id, {
-          volumes: picks ? [title] : [title, ...others],
+          volumes: picks ? [title] : [title, ...form.others],
           self_no: 1,
           have: form.have,
         }),
@@ -118,19 +113,7 @@ export function IsbnToVolumeSheet(props: IsbnToVolumeSheetProps) {
       )}
       <Box>
         {(!picks || pick === OTHER) && (
-          <>
-            <Label>{t.volName}</Label>
-            <TextField
-              label={t.volName}
-              placeholder={t.volNamePh}
-              autoFocus={picks}
-              maxLength={Limits.bookTitle}
-              returnKeyType="done"
-              readOnly={sending}
-              value={form.name}
-              onChangeText={form.setName}
-            />
-          </>
+          <NameField form={form} label={t.volName} placeholder={t.volNamePh} autoFocus={picks} />
         )}
         <IsbnLine isbn={answer?.isbn ?? book.isbn} tag={t.volIsbnMoved} />
         {!checking && !!typed && answer?.suggest_volume === typed && <Hint>{t.volSuggested}</Hint>}
@@ -141,21 +124,7 @@ export function IsbnToVolumeSheet(props: IsbnToVolumeSheetProps) {
       {!picks && (
         <>
           <Heading>{t.volOthers}</Heading>
-          <TitleFields
-            list={list}
-            numberOf={(_, at) => String(at + 2)}
-            placeholder={t.rowPh}
-            addLabel={t.addRow}
-            keeps={1}
-            disabled={sending}
-          />
-          {!checking && others.length === 0 && <Hint>{t.othersOptional}</Hint>}
-          <OwnershipChoice
-            value={form.have}
-            onlyThis={typed ? t.haveThis(typed) : t.volHaveThisPlain}
-            disabled={sending}
-            onChange={form.setHave}
-          />
+          <OtherVolumes form={form} onlyThis={typed ? t.haveThis(typed) : t.volHaveThisPlain} />
         </>
       )}
       {!!form.error && <SheetError>{form.error}</SheetError>}

@@ -2,7 +2,6 @@ import { ActivityIndicator, Pressable, View } from 'react-native';
 
 import { setIsbnCheck, setIsbnConfirm } from '@/api/catalogue-sets';
 import { type SetChange } from '@/api/wire/sets';
-import { Limits } from '@/constants/limits';
 import { subscribeCatalogPending } from '@/jobs/page-evidence';
 import { type Book } from '@/store/books';
 import { BottomSheet } from '@/ui/bottom-sheet';
@@ -11,14 +10,11 @@ import { IconCamera, IconCheckCircle, IconChevronRight } from '@/ui/icons';
 import { SheetError } from '@/ui/sheet-error';
 import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
-import { TextField } from '@/ui/text-field';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { TitleFields } from '../titles/title-fields';
-import { filledRows } from '../titles/title-list';
 import { useRunning } from '../use-running';
-import { Box, Heading, Hint, IsbnLine, Label, OwnershipChoice, StatusLine } from './isbn-parts';
+import { Box, Heading, Hint, IsbnLine, NameField, OtherVolumes, StatusLine } from './isbn-parts';
 import { addFromBox, haveOf, openCase, prefillSetRows, setTitleIn } from './prefill';
 import { useIsbnForm } from './use-isbn-form';
 
@@ -64,13 +60,12 @@ export function SetIsbnSheet(props: SetIsbnSheetProps) {
   const canShoot = !!onShootBox && !checking;
   const offersPhoto = canShoot && !isAutomatic;
   const label = !setTitle ? t.needName : isAutomatic || checking ? t.confirm : t.submit;
-  const others = filledRows(list.rows).map(({ title }) => title);
   const submit = () =>
     form.send(
       () =>
         setIsbnConfirm(book.id, {
           set_title: setTitle,
-          volumes: [book.title, ...others],
+          volumes: [book.title, ...form.others],
           self_no: 1,
           have: form.have,
         }),
@@ -113,16 +108,7 @@ export function SetIsbnSheet(props: SetIsbnSheetProps) {
         answer?.photo && <PhotoTaken />
       )}
       <Box>
-        <Label>{t.setName}</Label>
-        <TextField
-          label={t.setName}
-          placeholder={t.setNamePh}
-          maxLength={Limits.bookTitle}
-          returnKeyType="done"
-          readOnly={sending}
-          value={form.name}
-          onChangeText={form.setName}
-        />
+        <NameField form={form} label={t.setName} placeholder={t.setNamePh} />
         <IsbnLine isbn={answer?.isbn ?? book.isbn} />
       </Box>
       <Heading
@@ -150,21 +136,7 @@ export function SetIsbnSheet(props: SetIsbnSheetProps) {
         </Text>
         <Text style={s.tag}>{t.thisOne}</Text>
       </View>
-      <TitleFields
-        list={list}
-        numberOf={(_, at) => String(at + 2)}
-        placeholder={t.rowPh}
-        addLabel={t.addRow}
-        keeps={1}
-        disabled={sending}
-      />
-      {!checking && others.length === 0 && <Hint>{t.othersOptional}</Hint>}
-      <OwnershipChoice
-        value={form.have}
-        onlyThis={t.haveThis(book.title)}
-        disabled={sending}
-        onChange={form.setHave}
-      />
+      <OtherVolumes form={form} onlyThis={t.haveThis(book.title)} />
       {!!form.error && <SheetError>{form.error}</SheetError>}
       <Hint>{t.footer(book.title)}</Hint>
       {offersPhoto && <Hint>{t.footerNoPhoto}</Hint>}

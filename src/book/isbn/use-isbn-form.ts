@@ -6,7 +6,7 @@ import { ScopeLeft, scopeGuard } from '@/lib/scope';
 import { useLatest } from '@/lib/use-latest';
 import { useOnOpen } from '@/lib/use-on-open';
 
-import { titleRow, useTitleList } from '../titles/title-list';
+import { filledRows, titleRow, useTitleList } from '../titles/title-list';
 import { type Ownership } from './prefill';
 
 interface IsbnFormOptions<Check> {
@@ -18,6 +18,8 @@ interface IsbnFormOptions<Check> {
   onAnswer: (answer: Check) => void;
   onReset?: () => void;
 }
+
+export type IsbnForm = ReturnType<typeof useIsbnForm>;
 
 /** What both ISBN sheets do: ask the service first, let the user type, send once. */
 export function useIsbnForm<Check>(options: IsbnFormOptions<Check>) {
@@ -60,6 +62,8 @@ export function useIsbnForm<Check>(options: IsbnFormOptions<Check>) {
     answer,
     checking,
     list,
+    /** The titles of the other volumes, as far as they are filled in. */
+    others: filledRows(list.rows).map(({ title }) => title),
     name,
     setName,
     /** Fills in a name, unless the user has typed one. */
