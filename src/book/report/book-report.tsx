@@ -102,20 +102,9 @@ export function BookReport() {
       }
       onLooksLikeSet={page.isbnSingle || page.scannedSingle ? () => run(askToSplit) : undefined}
       onCancel={() => close()}
-      onSubmit={(reason, note, proposal) => {
+      onSend={(report) => {
         close();
-        void submitReport(id, book.title, { kind: 'report', reason, note, proposal });
-      }}
-      onPropose={(values, readFields, note, photos, readAll) => {
-        close();
-        void submitReport(id, book.title, {
-          kind: 'proposal',
-          values,
-          readFields,
-          note,
-          photos,
-          readAll,
-        });
+        void submitReport(id, book.title, report);
       }}
     />
   );

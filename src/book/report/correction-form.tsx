@@ -3,7 +3,6 @@ import { Pressable, View } from 'react-native';
 
 import { TEXT_LANGUAGES } from '@/constants/text-languages';
 import { looksLikeSetTitle } from '@/lib/book-title';
-import { type PhotoOrigin } from '@/platform/picker';
 import { GoalChip } from '@/ui/goal-chip';
 import { SheetError } from '@/ui/sheet-error';
 import { MIcon } from '@/ui/symbols';
@@ -21,42 +20,19 @@ import {
 } from './correction';
 import { MOST_EVIDENCE } from './evidence-photo';
 import { PhotoButton, PhotoTileButton, PhotoTiles } from './evidence-photos';
+import { type CorrectionState } from './use-correction';
 
 export type BookValues = Record<BookField, string | number | null>;
 
-export interface CorrectionEntries {
-  /** In the order in which they were ticked. */
-  ticked: BookField[];
-  /** Kept when a field is unticked. */
-  typed: Partial<Record<BookField, string>>;
-  showsFields: boolean;
-  showsPublication: boolean;
-  /** The ticked field that still lacks a value. */
-  flagged: BookField | null;
-}
-
-export const NO_ENTRIES: CorrectionEntries = {
-  ticked: [],
-  typed: {},
-  showsFields: false,
-  showsPublication: false,
-  flagged: null,
-};
-
 interface CorrectionFormProps {
-  entries: CorrectionEntries;
-  change: (part: Partial<CorrectionEntries>) => void;
+  form: CorrectionState;
   current?: BookValues;
-  /** Null when the service can't read photos. */
-  photos: string[] | null;
-  onAddPhoto: (from: PhotoOrigin) => void;
-  onRemovePhoto: (at: number) => void;
   onLooksLikeSet?: () => void;
 }
 
 /** The right values, read from the copyright page or typed by hand. */
 export function CorrectionForm(props: CorrectionFormProps) {
-  const { entries, change, photos, onAddPhoto, onRemovePhoto } = props;
+  const { change, photos, addPhoto, removePhoto, entries } = props.form;
   const { ticked, showsFields, showsPublication } = entries;
   const s = useStyles();
   const { reportModal: t } = useStrings();
@@ -89,26 +65,22 @@ export function CorrectionForm(props: CorrectionFormProps) {
       </Text>
       {photos.length === 0 ? (
         <View style={s.buttons}>
-          <PhotoButton from="camera" label={t.evidenceBtn} onPress={() => onAddPhoto('camera')} />
-          <PhotoButton
-            from="library"
-            label={t.evidencePick}
-            onPress={() => onAddPhoto('library')}
-          />
+          <PhotoButton from="camera" label={t.evidenceBtn} onPress={() => addPhoto('camera')} />
+          <PhotoButton from="library" label={t.evidencePick} onPress={() => addPhoto('library')} />
         </View>
       ) : (
-        <PhotoTiles photos={photos} removeLabel={t.evidenceRemove} onRemove={onRemovePhoto}>
+        <PhotoTiles photos={photos} removeLabel={t.evidenceRemove} onRemove={removePhoto}>
           {photos.length < MOST_EVIDENCE && (
             <>
               <PhotoTileButton
                 from="camera"
                 label={t.evidenceMore}
-                onPress={() => onAddPhoto('camera')}
+                onPress={() => addPhoto('camera')}
               />
               <PhotoTileButton
                 from="library"
                 label={t.evidenceMorePick}
-                onPress={() => onAddPhoto('library')}
+                onPress={() => addPhoto('library')}
               />
             </>
           )}
@@ -154,8 +126,9 @@ function Fold({ label, aside, isOpen, onPress, children }: FoldProps) {
 }
 
 function FieldRow(props: CorrectionFormProps & { field: BookField }) {
-  const { field, entries, change, current, photos, onLooksLikeSet } = props;
-  const { ticked, typed, flagged } = entries;
+  const { field, form, current, onLooksLikeSet } = props;
+  const { change, photos } = form;
+  const { ticked, typed, flagged } = form.entries;
   const s = useStyles();
   const c = useColors();
   const { reportModal: t, setIsbn, byHand } = useStrings();

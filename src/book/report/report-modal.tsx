@@ -3,6 +3,7 @@ import { View } from 'react-native';
 
 import { Limits } from '@/constants/limits';
 import { useOnOpen } from '@/lib/use-on-open';
+import { type ReportPayload } from '@/jobs/report-payload';
 import { Segments } from '@/log/entry/segments';
 import { type PhotoOrigin } from '@/platform/picker';
 import { BottomSheet } from '@/ui/bottom-sheet';
@@ -16,19 +17,9 @@ import { useAfterSheet } from '@/ui/use-after-sheet';
 import { useStrings } from '@/ui/use-strings';
 
 import { SheetHead } from '../page/sheet-head';
-import { type BookField, collectCorrection, isPublicationField } from './correction';
-import {
-  type BookValues,
-  CorrectionForm,
-  type CorrectionEntries,
-  NO_ENTRIES,
-} from './correction-form';
+import { type BookValues, CorrectionForm } from './correction-form';
 import { PhotoButton } from './evidence-photos';
-import { useEvidence } from './use-evidence';
-
-const REASONS = ['age', 'score', 'content', 'cards', 'cover_wrong', 'mismatch', 'other'] as const;
-export type ReportReason = (typeof REASONS)[number];
-const ABOUT_EVALUATION: readonly ReportReason[] = ['age', 'score', 'content', 'cards'];
+import { useCorrection } from './use-correction';
 
 type Mode = 'report' | 'propose';
 
@@ -37,18 +28,7 @@ export interface ReportModalProps {
   begins?: Mode;
   /** What the catalogue says now. */
   current?: BookValues;
-  onSubmit: (
-    reason: ReportReason,
-    note: string,
-    proposal: { title: string; author: string | null } | null,
-  ) => void;
-  onPropose: (
-    values: Record<string, string>,
-    readFields: BookField[],
-    note: string,
-    photos: string[],
-    readAll: boolean,
-  ) => void;
+  onSend: (report: ReportPayload) => void;
   onCancel: () => void;
   /** A button to photograph pages, from which the service evaluates the book again. */
   pageEvidence?: { label: string; disabled: boolean; onPress: () => void };
@@ -65,65 +45,56 @@ export interface ReportModalProps {
   sharedCover?: { uri: string | null; onPhoto: (from: PhotoOrigin, note: string) => void };
 }
 
-const EMPTY = { reason: 'age' as ReportReason, note: '', title: '', author: '' };
+/** What may be wrong, in the order of the sheet, and whether it can be wrong with this book. */
+const reasonsOf = ({ evaluates = true, isSet, sharedCover, hasIsbn }: ReportModalProps) =>
+  (
+    [
+      ['age', evaluates],
+      ['score', evaluates],
+      ['content', evaluates],
+      ['cards', evaluates && !isSet],
+      ['cover_wrong', !!sharedCover],
+      ['mismatch', !!hasIsbn],
+      ['other', true],
+    ] as const
+  ).flatMap(([reason, isOffered]) => (isOffered ? [reason] : []));
+
+const EMPTY = { reason: 'age', note: '', title: '', author: '' };
 
 /** Tells the shared catalogue that something about a book is wrong, or what is right. */
 export function ReportModal(props: ReportModalProps) {
-  const { visible, isSet = false, hasIsbn = false, sharedCover, pageEvidence } = props;
-  const { evaluates = true, readsPhotos = true } = props;
-  const { onSubmit, onPropose, onCancel, onScanNotThis, onLooksLikeSet } = props;
+  const { visible, isSet = false, readsPhotos = true, sharedCover, pageEvidence } = props;
+  const { onSend, onCancel, onScanNotThis, onLooksLikeSet } = props;
   const s = useStyles();
   const { reportModal: t, coverWrong, common, byHand } = useStrings();
   const [mode, setMode] = useState<Mode>('report');
   const [form, setForm] = useState(EMPTY);
-  const [entries, setEntries] = useState(NO_ENTRIES);
-  const evidence = useEvidence(t.evidenceFailed);
+  const correction = useCorrection(readsPhotos);
   const after = useAfterSheet();
   useOnOpen(visible, () => {
     setMode(props.begins ?? 'report');
     setForm(EMPTY);
-    setEntries(NO_ENTRIES);
-    evidence.clear();
+    correction.clear();
   });
 
   const fill = (part: Partial<typeof form>) => setForm((was) => ({ ...was, ...part }));
-  const enter = (part: Partial<CorrectionEntries>) => {
-    evidence.setError(null);
-    setEntries((was) => ({ ...was, ...part }));
-  };
   /** Closes the sheet, and then opens another way to put the mistake right. */
   const leaveFor = (then: () => void) => {
     after.then(then);
     onCancel();
   };
-  const offered = REASONS.filter(
-    (one) =>
-      (one !== 'cards' || !isSet) &&
-      (one !== 'cover_wrong' || !!sharedCover) &&
-      (one !== 'mismatch' || hasIsbn) &&
-      (evaluates || !ABOUT_EVALUATION.includes(one)),
-  );
-  const reason = offered.includes(form.reason) ? form.reason : offered[0]!;
+  const offered = reasonsOf(props);
+  const reason = offered.find((one) => one === form.reason) ?? offered[0]!;
   const note = form.note.trim();
 
   const submit = () => {
     if (mode === 'report') {
       const title = reason === 'mismatch' && form.title.trim();
-      onSubmit(reason, note, title ? { title, author: form.author.trim() || null } : null);
-      return;
+      const proposal = title ? { title, author: form.author.trim() || null } : null;
+      return onSend({ kind: 'report', reason, note, proposal });
     }
-    const { photos } = evidence;
-    const correction = collectCorrection(entries.ticked, entries.typed, photos.length > 0);
-    if ('lacks' in correction) {
-      const { lacks } = correction;
-      if (!lacks) return evidence.setError(readsPhotos ? t.needFields : byHand.correctDesc);
-      return enter({
-        flagged: lacks,
-        showsFields: true,
-        ...(isPublicationField(lacks) && { showsPublication: true }),
-      });
-    }
-    onPropose(correction.values, correction.readFields, note, photos, correction.readAll);
+    const finished = correction.finish();
+    if (finished) onSend({ kind: 'proposal', ...finished, note });
   };
 
   const wordings = isSet ? t.forSet : t;
@@ -162,7 +133,7 @@ export function ReportModal(props: ReportModalProps) {
           chosen={mode}
           onPress={(one) => {
             setMode(one);
-            evidence.setError(null);
+            correction.forgiveError();
           }}
         />
         {mode === 'report' ? (
@@ -244,20 +215,13 @@ export function ReportModal(props: ReportModalProps) {
           <>
             <Text style={s.hint}>{readsPhotos ? t.proposeDesc : byHand.correctDesc}</Text>
             <CorrectionForm
-              entries={entries}
-              change={enter}
+              form={correction}
               current={props.current}
-              photos={readsPhotos ? evidence.photos : null}
-              onAddPhoto={async (from) => {
-                // The service can read a missing value from the photo, so no field stays marked.
-                if (await evidence.add(from)) setEntries((was) => ({ ...was, flagged: null }));
-              }}
-              onRemovePhoto={evidence.remove}
               onLooksLikeSet={onLooksLikeSet && (() => leaveFor(onLooksLikeSet))}
             />
           </>
         )}
-        {!!evidence.error && <SheetError>{evidence.error}</SheetError>}
+        {!!correction.error && <SheetError>{correction.error}</SheetError>}
         {mode === 'propose' && <Text style={s.strong}>{t.noteLabel}</Text>}
         <TextField
           multiline
