@@ -76,8 +76,8 @@ export function bringVolumes(
     const { away_reason: reason, set_id: filed } = valuesOf(row);
     if (fillsIt && row.deleted && reason === 'returned') {
       shelve(service, { familyId }, id);
-      // Its old place may be the lender that it went back to. Without a place, it stands where the set
-      // does.
+      // The volume's old place may be the lender that it went back to. Without a place, the volume
+      // stands where the set does.
       patchRow(service, familyId, 'family_books', row.id, { set_id, location_id: null });
       continue;
     }

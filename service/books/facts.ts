@@ -48,8 +48,8 @@ export function noteLanguage(
 }
 
 /**
- * Notes a language that was read off a page, unless one is noted already: the family may have picked
- * that itself. False if the two differ.
+ * Notes a language that was read off a page. A language that is noted already stays, since the family
+ * may have picked it; false if the page has another.
  */
 export function noteReadLanguage(
   service: Service,

@@ -103,7 +103,7 @@ const NOWHERE = { location_id: null, set_id: null, away_reason: null, away_at: n
 
 /**
  * Two shelf rows turn out to be of one book: the first stays, and gets from the other what it lacks.
- * A copy that has left home says nothing about where the other one stands.
+ * A copy that has left home says nothing about where the other copy stands.
  */
 export function joinShelfRows(service: Service, familyId: string, stays: Row, goes: Row): void {
   const isHome = !stays.deleted || !goes.deleted;

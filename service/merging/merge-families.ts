@@ -144,7 +144,7 @@ function moveMembers({ db }: Service, fromId: string, intoId: string): void {
     fromId,
   );
   db.run('DELETE FROM members WHERE family_id = ?', fromId);
-  // Some of them may still have an invitation to this family. If they were removed later, they
+  // Some of them may still have an invitation to the kept family. If they were removed later, they
   // could come back with it.
   db.run(
     `DELETE FROM invites WHERE family_id = ?

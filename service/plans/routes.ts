@@ -68,7 +68,7 @@ export function planRoutes({ member }: Callers, service: Service): void {
     const isPlanned = plan.days?.some(({ books }) =>
       books?.some((book) => book.book_id === leaves),
     );
-    // Somebody else has swapped it already.
+    // Somebody else has swapped the book already.
     if (!isPlanned) return { plan: wordedPlan(db, who.familyId, plan, lang) };
     const swapped = swapBook(service, {
       familyId,

@@ -61,7 +61,7 @@ export const fetchSetPhotoJob = (jobId: string) =>
 
 /**
  * Sends a photo by which the family has recognised a book. If the book has no cover, the photo may
- * become it.
+ * become its cover.
  */
 export const saveCoverSample = (bookId: string, image: string, source: CoverSampleSource) =>
   post<CoverSample>(

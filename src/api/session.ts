@@ -163,8 +163,8 @@ async function changeFamily(to: string, body: object = {}): Promise<ScopeResult>
   const asked = post<ScopeResult>(to, body).finally(checkSignIn).catch(findLostChange);
   const result = await withToken(asked).finally(checkSignIn).finally(leave);
   if (await adoptFamily(result, { agreed })) return result;
-  // Something was written while the answer was on its way, and belongs to the family before. So the
-  // phone returns there, sends it, and then changes once more.
+  // Something was written while the answer was on its way, and belongs to the former family. So the
+  // phone returns there, sends it, and then moves to the new family again.
   await rescopeSession();
   await bringChanges.call(20_000);
   if ((await confirmLossSlot.call()) === 'refused') throw new ScopeLeft('superseded');

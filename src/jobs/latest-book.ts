@@ -7,8 +7,8 @@ import { isOnShelf } from '@/store/shelf';
 import { waitForSyncIdle } from '@/sync';
 
 /**
- * The latest state of a book. Syncs keep the books on the family's shelf up to date; any other one
- * is asked for here. If the book has turned out to be another one, that one comes, with its own id.
+ * The latest state of a book. Syncs keep books on the family's shelf up to date; the service is asked
+ * for others. If `bookId` has turned out to be another book, that other book comes, with its own id.
  * Null when the book is gone, undefined while neither the phone nor the service can tell.
  */
 export async function latestBook(bookId: string): Promise<Book | null | undefined> {

@@ -72,7 +72,7 @@ const follow = (idNow: (bookId: string) => string) =>
       : all,
   );
 
-/** The scanned book turns out to be another one, `to`: its promised readings are for that one. */
+/** The scanned book `from` turns out to be `to`, which gets the promised readings. */
 export const moveOwedReadings = (from: string, to: string): Promise<void> =>
   follow((bookId) => (bookId === from ? to : bookId));
 

@@ -72,8 +72,8 @@ async function resolve(isbn: string, isToLog: boolean): Promise<ScanResolution> 
   const syncs = () => guard(syncFresh(SCAN_SYNC_WAIT_MS).catch(() => null));
   let known = await guard(knownHere(isbn));
   if (known && isAnyEdition(known)) {
-    // Only the title of this book is known, not its edition. If the other parent has scanned their
-    // copy meanwhile, that edition may have taken its place.
+    // Only the title of this book is known, not its edition. If the other parent has scanned a copy
+    // meanwhile, the scanned edition may have taken this book's place.
     await syncs();
     known = await guard(knownHere(isbn));
   }

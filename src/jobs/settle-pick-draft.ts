@@ -28,7 +28,7 @@ export const acceptResult = (bookId: string, logId: string | null = null): Draft
 
 /**
  * The user has said which of several books with the same barcode was scanned. What the scan wrote
- * for a wrong one moves to the right one. If that one can't be shelved, nothing moves.
+ * for a wrong book moves to the right one. If the right book can't be shelved, nothing moves.
  */
 export async function settlePickDraft(
   draft: PickDraft,

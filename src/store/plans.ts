@@ -101,7 +101,7 @@ export async function savePlanLocal(
 
 /**
  * Takes over a change that the service made, such as a swapped book, in the plan that had the
- * revision `rev` before. If a sync has brought a newer one since, that may know more than `plan`.
+ * revision `rev` before. A newer revision that a sync has brought stays: it may know more than `plan`.
  */
 export async function updatePlanContentLocal(
   planId: string,

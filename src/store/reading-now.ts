@@ -47,7 +47,7 @@ const hasPage = (log: PageLog): log is PagedLog => log.page_no !== null;
 function daysLeft(first: PageLog, paged: PagedLog[], pages: number, now: string): number | null {
   const last = paged.at(-1)!;
   const since = paged.find((log) => diffDays(log.read_at, last.read_at) <= PACE_DAYS) ?? last;
-  // That log belongs to an earlier reading, and tells nothing about the pace of this one.
+  // `since` belongs to an earlier reading, and tells nothing about the pace of the present one.
   if (since.read_at < first.read_at) return null;
   const rate =
     since === last

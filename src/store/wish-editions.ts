@@ -22,7 +22,7 @@ const NOT_SAME = 'wish_not_same_';
 
 const pairKey = (wishedId: string, shelfBookId: string) => `${NOT_SAME}${wishedId}_${shelfBookId}`;
 
-/** The user says that the two are not the same work. */
+/** The user says that these two books are not the same work. */
 export const dismissWishlistMatch = (wishedId: string, shelfBookId: string): Promise<void> =>
   kvSet(pairKey(wishedId, shelfBookId), '1');
 

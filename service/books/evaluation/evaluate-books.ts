@@ -143,7 +143,7 @@ async function evaluate(service: Service, { book, payer, who }: Next): Promise<b
   }
   db.transaction(() => {
     const now = getBook(db, book.id);
-    // The book may have got another name meanwhile. Then it is evaluated again under that one.
+    // The book may have got another name meanwhile. Then it is evaluated again under the new one.
     if (!now || !isOneTitle(book.title, now.title)) return;
     // Somebody has photographed pages of the book meanwhile, and those say more.
     if (evaluationIn(now)?.evidence_level === 'pages') stopAsking(service, now.id);

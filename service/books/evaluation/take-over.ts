@@ -39,8 +39,8 @@ export function keepWarnings(insight: Insight, before: Insight | null): Insight 
 }
 
 /**
- * The evaluation of another book that is the same work, such as another edition. One that rests on
- * what another family has said or photographed isn't taken over.
+ * The evaluation of another book that is the same work, such as another edition. An evaluation that
+ * rests on what another family has said or photographed isn't taken over.
  */
 export function evaluatedElsewhere(service: Service, book: Book): Judgement | null {
   const told = toldOf(service, book);

@@ -157,8 +157,8 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
     const into = theBook(service, who, body.required('into', 64));
     const book = theBook(service, who, param('id'));
     const isTyped = (one: Book) => isOpen(who, one) && !isbnOn(service, who.familyId, one);
-    // A book that has a name is merged only in these cases: the two are one; the family has typed
-    // `into` while the service gave the barcode another name; or the phone has already moved the
+    // A book that has a name is merged only in these cases: `into` is the same book; the family has
+    // typed `into` while the service gave the barcode another name; or the phone has already moved the
     // barcode to `into`, and `book` was left without it.
     const isIt =
       isOne(book, into) ||
@@ -209,7 +209,7 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
         const alike = [isbn, scanned].flatMap(carriers).find((book) => isAlike(book.title, title));
         if (alike) return alike;
         // If the title was typed for a scanned book without a name, or after the user has refused a
-        // book, only a book with this title will do. Otherwise, any named one with the barcode does.
+        // book, only a book with this title will do. Otherwise, any named book with the barcode does.
         const needsTitle = refused || (!isbn && waiting);
         const numbered = carriers(isbn ?? scanned).find((book) => !isNameless(book));
         if (numbered && !needsTitle) return numbered;

@@ -57,7 +57,7 @@ function insertSeen(service: Service, job: PhotoJob<Asked>, print: Print): Book 
   const { title, author, publisher } = print;
   const read = { title: title!, author, publisher, isbn, family_id };
   // Without a number, a cover may be any edition's. The book is marked as such, and gives way to
-  // the one whose barcode is scanned later.
+  // the edition whose barcode is scanned later.
   const book = insertBook(service, { ...read, meta_source: number ? 'cover_ai' : ANY_EDITION });
   askOutside(service, isbn, 'lookup', book.id);
   return book;
@@ -73,8 +73,8 @@ function resultOf(service: Service, job: PhotoJob<Asked>): CoverJobResult | null
   const known = bookOfPrint(service, familyId, print);
   if (known && known.id === notThisId) return null;
   if (proposeOnly) {
-    // If no ISBN is known, the book is added here and marked as any edition. Once the family scans
-    // a book with this title, that one takes its place.
+    // If no ISBN is known, the book is added here and marked as any edition. A book with this title
+    // that the family scans later takes its place.
     const book = known ?? (isbn || print.isbn ? null : insertSeen(service, job, print));
     const identified = { title, author, publisher, isbn: print.isbn ?? book?.isbn ?? null };
     return { identified, book_id: book?.id ?? null };

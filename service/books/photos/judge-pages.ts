@@ -9,7 +9,7 @@ import { ownCopy } from '../same-book/merge-books';
 import { saidOfWork } from '../outside/outside-books';
 import { notesIn, withWarnings } from '../warnings';
 
-/** What the pages say of the book; null where they can't be read, or seem to be another one's. */
+/** What the pages say of the book; null where they can't be read, or seem to be another book's. */
 export async function judgePages(
   service: Service,
   familyId: string,

@@ -32,8 +32,8 @@ export function titlesFit(one: string, other: string): boolean {
 
 /**
  * Finds the invented book that `book` is, which tells what is printed inside. `seen` is the key of
- * the one whose cover a photo seems to show. Many covers look alike, so it doesn't count for a book
- * with another title, unless somebody will be asked (`isAsked`).
+ * the invented book whose cover a photo seems to show. Many covers look alike, so `seen` doesn't
+ * count if `book` has another title, unless somebody will be asked (`isAsked`).
  */
 export const entryOf = (book: Book, seen: string | null, isAsked = false): Entry | undefined =>
   EVERY_ENTRY.find((one) => idOf(one.key) === book.id) ??

@@ -37,9 +37,9 @@ function setOfAll(service: Service, job: Job): Book | undefined {
 }
 
 /**
- * Moves the books of the catalogue's set into it, out of the set that the family has made. That one
- * stays if several other books are left in it. False when none of its books belongs to the
- * catalogue's set.
+ * Moves books from the set that the family has made into the catalogue's `set` that they belong to.
+ * The family's set stays if several other books are left in it. False when none of its books belongs
+ * to the catalogue's set.
  */
 function adopt(service: Service, job: Job, set: Book): boolean {
   const { db } = service;

@@ -166,7 +166,7 @@ function takeNumber(service: Service, report: FamilyReport, isbn: string | null)
   if (!isbn || isbn === book.isbn || numberOf(service, familyId, book)) return null;
   const other = booksByIsbn(service, familyId, isbn).find(({ id }) => id !== book.id);
   if (!other) ownCopy(service, familyId, book, { isbn });
-  // The other book is this one: it was scanned, got no name, and was then typed in once more.
+  // Both are the same book: `other` was scanned and got no name, so `book` was typed in.
   else if (isNameless(other)) mergeBook(service, familyId, other.id, book.id);
   else replaceAnyEdition(service, familyId, other.id);
   const now = getBook(service.db, bookBehind(service, familyId, book.id))!;

@@ -43,8 +43,8 @@ export type Correction = { note: string | null; items: (ProposalItem & { reads: 
 export const dataOf = <T>({ data }: Report): T => JSON.parse(data) as T;
 
 /**
- * A report, with the family for which it was sent. If its book has become another one since,
- * `book_id` names that one.
+ * A report, with the family for which it was sent. If its book has become another book since,
+ * `book_id` names the other book.
  */
 export function getReport(service: Service, id: string) {
   const report = service.db.get<Report & { family_id: string }>(

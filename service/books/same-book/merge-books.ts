@@ -24,7 +24,7 @@ import { freeNumbers, partsOf, volumesOf } from '../set-parts';
 import { filedIn, joinShelfRows, keepPhotoAtHome, shelfRow } from '../shelf';
 
 /**
- * For a book that other families keep as it is: this family has another one in its place from now on,
+ * For a book that other families keep as it is: this family has another book in its place from now on,
  * and its phones hear of that with the next sync.
  */
 const RENAME = `REPLACE INTO book_aliases (family_id, client_id, book_id, rev) VALUES (?, ?, ?, ?)`;
@@ -33,10 +33,10 @@ const RENAME = `REPLACE INTO book_aliases (family_id, client_id, book_id, rev) V
 const NAMING = ['cover_samples', 'volume_reports'];
 
 /**
- * A family's book turns out to be another one, which takes over all that the family has noted of it.
- * If the family has listed volumes for its book, or has said more of it than others know, it gets its
- * own copy of the other one, so that nothing changes for other families. An invented book is never
- * copied.
+ * The family's book `fromId` turns out to be `otherId`, which takes over all that the family has
+ * noted. If the family has listed volumes for its book, or has said more of it than others know, the
+ * family gets its own copy of `otherId`, so that nothing changes for other families. An invented book
+ * is never copied.
  */
 export function mergeBook(
   service: Service,
@@ -101,7 +101,7 @@ export function moveRows(service: Service, familyId: string, fromId: string, int
     fromId,
   );
   for (const row of rows) {
-    // A book has one row on the shelf. If the other book has one already, this one is joined to it and deleted.
+    // A book has only one row on the shelf. If `intoId` already has a row, `row` is joined to that.
     const stays = row.tab === 'family_books' && shelfRow(db, familyId, intoId);
     const deleted = row.deleted === 1 || Boolean(stays);
     const values = { ...valuesOf(row), book_id: stays ? fromId : intoId };

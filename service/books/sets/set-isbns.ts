@@ -92,7 +92,7 @@ function putIntoSet(service: Service, who: Contributor, asked: Book, said: Numbe
   if (have_all) {
     for (const id of [set.id, volumeId, ...books.map((one) => one.id)]) shelve(service, who, id);
     // A set that wasn't at home gets the book's place. The book then stands wherever the set does,
-    // unless it is in a family set.
+    // unless the book is in a family set.
     const [row, whole] = [volumeId, set.id].map((id) => shelfRow(db, familyId, id)!);
     const { location_id: place, set_id: ownSet } = valuesOf(row!);
     if (place && !isHome) {

@@ -128,8 +128,8 @@ function HomeLink({ label, quiet = false, onPress }: HomeLinkProps) {
 }
 
 /**
- * Ignores the second of two quick taps. It would do the same again, or undo it, or hit the row
- * because the link under the finger has become shorter.
+ * Ignores the second of two quick taps. It would repeat or undo what the first has done, or hit the
+ * row because the link under the finger has become shorter.
  */
 function useFirstTap() {
   const last = useRef(-Infinity);

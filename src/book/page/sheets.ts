@@ -71,7 +71,7 @@ type NeedOf<N extends SheetName> = SheetNeeds[N] extends null
 export interface OpenedSheet {
   name: SheetName;
   need: unknown;
-  /** The number of this opening. It tells the sheet from a later opening of the same one. */
+  /** The number of this opening, which tells it from later openings of the same sheet. */
   n: number;
 }
 
@@ -111,7 +111,7 @@ export function createSheets() {
     },
     /**
      * `of` is the number of the opening to close. Work that a sheet has begun may end when another
-     * sheet is open, and that one has to stay.
+     * sheet is open, which has to stay.
      */
     close(then?: () => void, of = opened.get()?.n) {
       const sheet = opened.get();

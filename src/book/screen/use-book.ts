@@ -23,8 +23,8 @@ export function useBookFacts(opened: string) {
   const id = useBookId(opened);
   const isFocused = useIsFocused();
   /**
-   * A book made offline gets another id with its first sync. Until it is found under that one, the
-   * page goes on showing what was known.
+   * A book made offline gets another id with its first sync. Until the book is found under the new
+   * id, the page goes on showing what was known.
    */
   const last = useRef<{ epoch: number; facts: BookFacts | null }>(null);
   const seen = useRef({ id, rev: localDataRev() });

@@ -22,7 +22,7 @@ async function tellAdded(bookIds: string[]): Promise<void> {
 
 /**
  * Puts the book on the shelf. For a set, it first asks which volumes the family has; for a book
- * that may belong to a set, whether it goes with that.
+ * that may belong to a set, whether to file it in that set.
  */
 export async function addToShelf(page: LivePage): Promise<void> {
   const { id, book, away, access, sheets, t } = page;
