@@ -1,8 +1,6 @@
 import { writeFileSync } from 'node:fs';
 import { parseArgs } from 'node:util';
 
-import { type Page } from 'playwright-core';
-
 import { startService } from '../service/start';
 import { getIn, openPage, type Visitor } from '../tests/browser/enter';
 import { openPhone } from '../tests/browser/open';
@@ -10,8 +8,8 @@ import { buildForTests, isBuilt, WEB_ROOT } from './build';
 import { pictures } from './settled';
 
 /**
- * Saves a picture of one route at phone size, as a parent of the sample family sees it, once it has
- * come to rest:
+ * Saves a picture of one route at phone size, or another `--width` and `--height`, as a parent of
+ * the sample family sees it, once it has come to rest:
  * npm run look -- /book-search --as guest --lang zh --dark --out search.png
  * With --tap and the text of a button, or a part of it, the script first taps that button, for
  * instance to open a sheet.
@@ -25,6 +23,7 @@ const { values, positionals } = parseArgs({
     dark: { type: 'boolean', default: false },
     tap: { type: 'string' },
     width: { type: 'string', default: '390' },
+    height: { type: 'string', default: '844' },
     out: { type: 'string', default: 'look.png' },
     url: { type: 'string' },
     build: { type: 'boolean', default: false },
@@ -52,6 +51,7 @@ async function main() {
     lang,
     scheme: values.dark ? 'dark' : 'light',
     width: Number(values.width),
+    height: Number(values.height),
   });
   page.on('console', (message) => {
     if (message.type() === 'error') console.log('[page]', message.text());
@@ -60,17 +60,14 @@ async function main() {
   const picture = pictures(page);
   const address = values.url ?? service!.url;
   await page.goto(new URL(as === 'nobody' ? route : '/', address).href);
-  // In a wide window the app stands in a frame, which playwright can use like a page.
-  const column = page.frames()[1] as unknown as Page | undefined;
-  const app = column ?? page;
   if (as !== 'nobody') {
-    await getIn(app, as as Visitor, lang);
-    await openPage(app, route);
+    await getIn(page, as as Visitor, lang);
+    await openPage(page, route);
   }
   if (values.tap) {
     // Waits until the page has come to rest. Before that, the former page might get the tap.
     await picture();
-    await app.getByRole('button', { name: values.tap }).first().tap();
+    await page.getByRole('button', { name: values.tap }).first().tap();
   }
   writeFileSync(values.out, await picture());
   await context.close();

@@ -8,7 +8,7 @@ import { strings } from '@/strings';
 import { button, giveConsent, signInByCode, tab } from './enter';
 import { eventually } from './eventually';
 import { openPhone } from './open';
-import { raise, subTab } from './shelf-page';
+import { drag, raise, subTab } from './shelf-page';
 import { startApp } from './start-app';
 
 const t = strings('en');
@@ -56,6 +56,10 @@ test('a list is made, filled and arranged; the other parent finds it so', async 
     const [first, second, third] = await titles(page);
     await handles(page).first().press('ArrowDown');
     await eventually(async () => assert.deepEqual(await titles(page), [second, first, third]));
+    const { x, y } = (await handles(page).nth(0).boundingBox())!;
+    const below = (await handles(page).nth(1).boundingBox())!;
+    await drag(page, x + 10, y + 10, below.y + 10);
+    await eventually(async () => assert.deepEqual(await titles(page), [first, second, third]));
     await page.getByRole('textbox').first().fill('Short enough');
     await button(page, t.common.done).tap();
     await page.getByText('Short enough').waitFor();

@@ -7,17 +7,24 @@ import { button } from './enter';
 const t = strings('en');
 
 /** Moves a finger; the speed is that of somebody in no hurry. */
-export async function drag(page: Page, x: number, fromY: number, toY: number): Promise<void> {
+export async function drag(
+  page: Page,
+  fromX: number,
+  fromY: number,
+  toY: number,
+  toX = fromX,
+): Promise<void> {
   const phone = await page.context().newCDPSession(page);
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', part?: number) =>
     phone.send('Input.dispatchTouchEvent', {
       type,
-      touchPoints: y === undefined ? [] : [{ x, y }],
+      touchPoints:
+        part === undefined
+          ? []
+          : [{ x: fromX + (toX - fromX) * part, y: fromY + (toY - fromY) * part }],
     });
-  await touch('touchStart', fromY);
-  for (let step = 1; step <= 10; step += 1) {
-    await touch('touchMove', fromY + ((toY - fromY) * step) / 10);
-  }
+  await touch('touchStart', 0);
+  for (let step = 1; step <= 10; step += 1) await touch('touchMove', step / 10);
   await touch('touchEnd');
 }
 

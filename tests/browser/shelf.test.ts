@@ -69,6 +69,7 @@ test('borrowed books go back together, and one returns to the shelf', () =>
     await button(page, t.awayBatch.tidy).tap();
     await page.getByRole('checkbox').nth(0).tap();
     await page.getByRole('checkbox').nth(1).tap();
+    await drag(page, 300, 400, 405, 100);
     await button(page, t.awayBatch.actionBulkReturn).tap();
     await subTab(page, new RegExp(`^Shelf ${shelved - 2}$`)).waitFor();
 

@@ -1,0 +1,92 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+
+import { type Page } from 'playwright-core';
+
+import { Column, ShelfColumn } from '@/constants/metrics';
+import { strings } from '@/strings';
+
+import { idOf } from '../../service/catalogue/books';
+import { button, getIn, openPage, tab } from './enter';
+import { eventually } from './eventually';
+import { openPhone } from './open';
+import { startApp } from './start-app';
+
+const t = strings('en');
+const LAPTOP = { width: 1280, height: 800 };
+const KEYBOARD = 400;
+const PAGES = [
+  `/book/${idOf('adun-awake')}`,
+  '/analytics',
+  '/book-search?q=owl',
+  '/discover-lists',
+  '/faq',
+  '/lender/none',
+  '/milestones',
+  '/reports',
+  '/statement',
+];
+
+/** The texts and buttons in front that are wider than they may be. */
+const tooWide = (page: Page, most: number) =>
+  page.locator('[dir=auto], [role=button]').evaluateAll(
+    (all, limit) =>
+      all.flatMap((one) => {
+        const { x, y, width, height } = one.getBoundingClientRect();
+        const seen = document.elementFromPoint(x + width / 2, y + height / 2);
+        return width > limit && one.contains(seen) ? one.textContent : [];
+      }),
+    most,
+  );
+
+test('in a wide window rows stand in a column, and the wheel and the keyboard find their place', async () => {
+  const app = await startApp({ sample: true });
+  const { context, page } = await openPhone(LAPTOP);
+  try {
+    await page.goto(app.url);
+    await getIn(page, 'parent');
+    await button(page, t.home.shelfTitle).tap();
+    await page.getByRole('tab', { name: /^Want to read/ }).tap();
+    await page.getByText(t.wishlistPage.intro).waitFor();
+    assert.deepEqual(await tooWide(page, ShelfColumn.maxWidth), []);
+
+    for (const name of ['plan', 'logs', 'settings'] as const) {
+      await tab(page, name).tap();
+      await page.waitForTimeout(1000);
+      assert.deepEqual(await tooWide(page, Column.maxWidth), [], name);
+    }
+    const row = button(page, t.settingsPage.addChild);
+    const { y } = (await row.boundingBox())!;
+    await tab(page, 'settings').hover();
+    await page.mouse.wheel(0, 100);
+    await eventually(async () => assert.ok((await row.boundingBox())!.y < y));
+
+    await row.tap();
+    await page.getByRole('textbox').tap();
+    await page.evaluate((height) => {
+      Object.defineProperty(visualViewport, 'height', { value: innerHeight - height });
+      visualViewport!.dispatchEvent(new Event('resize'));
+    }, KEYBOARD);
+    await eventually(async () => {
+      const save = await button(page, t.common.save).boundingBox();
+      assert.ok(save!.y + save!.height <= LAPTOP.height - KEYBOARD);
+    });
+
+    await page.goto(app.url);
+    await tab(page, 'shelf').waitFor();
+    for (const route of PAGES) {
+      await openPage(page, route);
+      await page.waitForTimeout(1000);
+      assert.deepEqual(await tooWide(page, Column.maxWidth), [], route);
+    }
+    const narrowed = await page
+      .locator('div')
+      .evaluateAll((all) =>
+        (all as HTMLElement[]).filter((one) => one.offsetWidth - one.clientWidth > 4),
+      );
+    assert.equal(narrowed.length, 0, 'a scrollbar takes room from the page');
+  } finally {
+    await context.close();
+    await app.close();
+  }
+});
