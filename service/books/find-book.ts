@@ -38,7 +38,7 @@ export const scannedByOthers = ({ db }: Service, familyId: string, isbn: string)
 
 /**
  * All ids under which a family has known a book. What other families say of the book may stand under
- * an earlier one, such as the shared book's id from before this family got a copy of its own.
+ * an earlier id, such as the shared book's id from before this family got a copy of its own.
  */
 export function idsOf({ db }: Service, familyId: string, bookId: string): string[] {
   const former = `SELECT client_id AS id FROM book_aliases

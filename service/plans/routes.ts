@@ -48,7 +48,7 @@ export function planRoutes({ member }: Callers, service: Service): void {
     const plan_id = newId(service);
     const row = { child_id: childId, content: plan, created_at: today };
     writeRow(service, who.familyId, 'plans', plan_id, row);
-    // Another phone may still show one of the former plans. It can't swap any books there any more.
+    // Another phone may still show a former plan, but can't swap any books in it any more.
     for (const { id, ...values } of former) {
       writeRow(service, who.familyId, 'plans', id, values, { deleted: true });
     }

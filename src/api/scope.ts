@@ -158,7 +158,7 @@ async function sendsForOthers(userId: string): Promise<boolean> {
   return newcomer?.role === 'owner' || newcomer?.role === 'admin';
 }
 
-/** Whether the family on this phone has become part of the one that is signed in to. */
+/** Whether the family on this phone has become part of the family that is signed in to. */
 async function isAbsorbed({ absorbed_families: absorbed = [], membership_status }: AuthResult) {
   const active = await kvGet(ACTIVE_FAMILY);
   return membership_status === 'active' && active !== null && absorbed.includes(active);

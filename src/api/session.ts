@@ -189,7 +189,7 @@ export const leaveFamily = () => changeFamily('/family/leave');
 /**
  * Brings the session back to the family whose data the phone has. The service may have moved the
  * session to another family without the phone hearing of that. What was written on the phone since
- * then belongs to the family before. If the user isn't in that family any more, the service names
+ * then belongs to the phone's family. If the user isn't in that family any more, the service names
  * another one.
  */
 export async function rescopeSession(): Promise<ScopeResult> {

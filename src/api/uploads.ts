@@ -97,7 +97,7 @@ export async function uploadIdempotent<T>(to: string, body: object, timeoutMs: n
   try {
     return await uploadJsonInBackground<T>(to, body, timeoutMs);
   } catch (error) {
-    // The next account must not send the last one's pictures.
+    // The next account must not send the former account's pictures.
     if (!isConnectionLost(error) || epoch !== currentScopeEpoch()) throw error;
     return uploadJsonInBackground<T>(to, body, timeoutMs);
   }

@@ -42,7 +42,7 @@ export async function acceptScanDraft(draft: ScanDraft): Promise<DraftAcceptResu
 
 /**
  * Whether the book was returned, given away or lost after the draft was made: then it stays away.
- * One that was merely taken off the shelf comes back with the user's yes.
+ * A book that was merely taken off the shelf comes back with the user's yes.
  */
 const wentAwaySince = (draft: ScanDraft, row: ShelfRow | undefined): boolean =>
   Boolean(row?.away_reason) && hasLeftSince(draft, row);

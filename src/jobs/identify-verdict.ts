@@ -62,8 +62,8 @@ export async function judgeWatched(
   const guard = scopeGuard();
   const book = await guard(latestBook(watched.bookId));
   if (!book) return { next: book === null ? null : watched };
-  // The scanned book may have turned out to be one that was known already. It is then watched under
-  // that book's id.
+  // The scanned book may have turned out to be a book that was known already. The known book is then
+  // watched instead.
   const entry = book.id === watched.bookId ? watched : { ...watched, bookId: book.id };
   if (entry.kind === 'insight') return judgeInsight(entry, book, hasHeard);
   if (!isUnidentified(book)) {

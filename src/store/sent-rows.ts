@@ -44,7 +44,7 @@ export async function sendAgain(tx: Sql, rev: number): Promise<void> {
     );
   }
   // A book that has become another one leaves a deleted shelf row behind, whose book doesn't exist
-  // any more. There is no use in sending that.
+  // any more. There is no use in sending that row.
   await tx.run(
     `UPDATE family_books SET dirty = 0
      WHERE dirty = ? AND deleted = 1 AND book_id NOT IN (SELECT id FROM books)`,

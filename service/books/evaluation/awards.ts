@@ -13,7 +13,7 @@ const AWARDS: [RegExp, ...Said][] = [
 
 /**
  * The awards come from the book's subjects, not from the model: a model would give a book what its
- * author has won for another one.
+ * author has won for another book.
  */
 export const awardsIn = (subjects: string[]): Said[] =>
   AWARDS.flatMap(([name, ...said]) =>

@@ -34,7 +34,7 @@ export const hangCover = (service: Service, row: Row, cover_url: string | null) 
 /**
  * The photo of a book becomes the cover that this family sees. Other families may have the book, so
  * the photo goes on the family's own shelf row. False when the book has a cover already, and nobody
- * has chosen this one (`isChosen`).
+ * has chosen this photo (`isChosen`).
  */
 export function keepAsCover(
   service: Service,

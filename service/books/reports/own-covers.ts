@@ -51,8 +51,8 @@ export function ownCoverRoutes({ member, adult }: Callers, service: Service): vo
   member.upload<CoverUpload>('/family-sets/:id/cover', async ({ who, param, body }) => {
     setOf(who, param('id'));
     const cover_url = await save(who, await coverIn(who, body));
-    // The set is read again: another phone may have changed its cover while this one
-    // was being saved.
+    // The set is read again: another phone may have changed its cover while the new
+    // photo was being saved.
     return hangCover(service, setOf(who, param('id')), cover_url);
   });
   member.delete<CoverUpload>('/family-sets/:id/cover', ({ who, param }) =>

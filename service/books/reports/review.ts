@@ -91,7 +91,7 @@ function endFeedback(service: Service, id: string): void {
 
 /**
  * Puts a parent's warning into the evaluation of a book: for every family if the book is invented,
- * otherwise for this one alone.
+ * otherwise for this family alone.
  */
 function addContentNote(service: Service, report: FamilyReport, sent: BookReport): boolean {
   const book = getBook(service.db, report.book_id!);

@@ -61,7 +61,7 @@ const givingWay = (service: Service, familyId: string, own: Book): Book[] =>
 
 /**
  * A family may have a book by its title alone, which can mean any edition. Once a book with that title
- * and a known number comes home or gets its name, it takes the other one's place, notes and readings.
+ * and a known number comes home or gets its name, it takes the first book's place, notes and readings.
  */
 export function replaceAnyEdition(service: Service, familyId: string, bookId: string): void {
   const own = bookFor(service.db, familyId, bookId);

@@ -175,7 +175,7 @@ function nameAlike(service: Service, familyId: string, fromId: string, intoId: s
   }
 }
 
-/** Moves the family's volumes to the other book. One that is listed there already is merged with its equal. */
+/** Moves the family's volumes to the other book. A volume that is listed there already is merged with its equal. */
 function takeVolumes(service: Service, familyId: string, fromId: string, into: Book): void {
   const { db } = service;
   const volumes = volumesOf(db, familyId, fromId);

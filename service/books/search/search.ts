@@ -79,7 +79,7 @@ function foundBook({ db }: Service, who: Member, bookId: string): KnownBook {
 
 /**
  * The catalogue's books that contain every word. Those whose title begins with the first
- * one come first.
+ * word come first.
  */
 export async function searchCatalogue(
   service: Service,

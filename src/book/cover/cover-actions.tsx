@@ -104,7 +104,7 @@ function sendCover(
 
 /**
  * Sends the family's new cover. If the family has seen the catalogue's cover so far, the user is
- * first asked whether that one is wrong for everybody.
+ * first asked whether the catalogue's is wrong for everybody.
  */
 export async function confirmCoverCrop(
   page: BookPage,
