@@ -11,7 +11,7 @@ import { SheetTitle } from '@/ui/sheet-title';
 import { TapAway } from '@/ui/tap-away';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
-import { Font, Radius, themedStyles, WHITE } from '@/ui/theme';
+import { Column, Font, Radius, themedStyles, WHITE } from '@/ui/theme';
 import { useKeyboardHeight } from '@/ui/use-keyboard-height';
 import { useStrings } from '@/ui/use-strings';
 
@@ -109,6 +109,7 @@ const useStyles = themedStyles((c) => ({
   behind: { ...StyleSheet.absoluteFill, opacity: 0.45 },
   away: { flex: 1 },
   panel: {
+    ...Column,
     paddingTop: 24,
     paddingHorizontal: 24,
     borderTopLeftRadius: Radius.sheet,

@@ -5,7 +5,7 @@ import { Limits } from '@/constants/limits';
 import { blackA, LIGHT, WHITE, whiteA } from '@/constants/palette';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
-import { Font, Radius } from '@/ui/theme';
+import { Column, Font, Radius } from '@/ui/theme';
 import { useKeyboardHeight } from '@/ui/use-keyboard-height';
 import { useStrings } from '@/ui/use-strings';
 
@@ -53,7 +53,7 @@ const s = StyleSheet.create({
     paddingHorizontal: 24,
     backgroundColor: blackA(0.7),
   },
-  field: { alignSelf: 'stretch' },
+  field: { alignSelf: 'center', width: '100%', maxWidth: Column.maxWidth },
   buttons: { flexDirection: 'row', justifyContent: 'center', gap: 12 },
   button: {
     minWidth: 110,
