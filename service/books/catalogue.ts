@@ -172,8 +172,8 @@ const IS_KEPT = `EXISTS (
   SELECT 1 FROM known_books k WHERE k.family_id = ?1 AND k.book_id = books.id)`;
 /**
  * Whether a shared book has the ISBN of a named book of the family's own, which is then found in its
- * place. The shared book is found again if the user has refused the family's own (`refused`), or taken
- * it off the shelf for good.
+ * place. The shared book is found again if the user has refused the family's own book (`refused`), or
+ * has taken that book off the shelf as a mistake.
  */
 const isOthers = (refused: string) => `books.family_id IS NULL AND EXISTS (
   SELECT 1 FROM books own

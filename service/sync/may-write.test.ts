@@ -159,6 +159,17 @@ test.each<[what: string, tab: string, before: Json | null, change: Json, may: st
   expect(allowed.join(', ')).toBe(may);
 });
 
+test('a reading signed “Grandma” stays hers when a child’s device moves it to another book', async () => {
+  await mum.post(`/family/children/${guoguo}/perms`, { perm: 'inventory', allowed: true });
+  const signed = { ...reading, user_id: null, user_name: 'Grandma' };
+  const row = { ...signed, id: randomUUID(), book_id: 'typed', client_rev: 0 };
+  const { push_revs: revs } = await mum.sync({ reading_logs: [row] });
+  const moved = { ...row, book_id: 'found', client_rev: revs[`reading_logs:${row.id}`] };
+  await people.child!.sync({ reading_logs: [moved] });
+  const stored = getRow(service.service.db, family, 'reading_logs', row.id)!;
+  expect(valuesOf(stored)).toMatchObject({ ...signed, book_id: 'found' });
+});
+
 test('nobody turns a book of the catalogue into another one by naming it as a new one', async () => {
   const book = idOf('slow-train');
   const pending_books = [{ id: book, isbn: '9787999999994' }];

@@ -25,39 +25,34 @@ const isEqual = (one: unknown, other: unknown): boolean =>
     ? one === other
     : plain(one) === plain(other);
 
-/**
- * The columns whose values in the row differ from the sent ones. Columns that weren't sent don't
- * count.
- */
-const differing = (names: string[], sent: Values, row: Values): string[] =>
-  names.filter((name) => name in sent && !isEqual(sent[name], row[name]));
+/** Whether a column was sent with another value than it has in the row. */
+const isOther = (name: string, sent: Values, row: Values): boolean =>
+  name in sent && !isEqual(sent[name], row[name]);
 
 /** Whether a row is word for word as it was sent. */
 export const isSame = (names: string[], sent: State, row: State): boolean =>
-  sent.deleted === row.deleted && differing(names, sent.values, row.values).length === 0;
+  sent.deleted === row.deleted && !names.some((name) => isOther(name, sent.values, row.values));
 
 /** Like `isSame`, but it doesn't matter what a deleted row holds. */
 export const isAsSent = (names: string[], sent: State, row: State): boolean =>
   (sent.deleted && row.deleted) || isSame(names, sent, row);
 
-function changedSince(
-  { columns, fixed = [], together = [] }: Table,
-  known: Values,
-  sent: Values,
-  stored = known,
-) {
-  // If the phone has emptied a column that somebody else has changed meanwhile, their value stays.
-  // For example, if a phone dissolves a set, a book that somebody else has put into another set
-  // meanwhile stays there.
-  const isEmptied = (name: string) => sent[name] === null;
-  const theirs = differing(columns, known, stored).filter(isEmptied);
-  const theirGroups = together.filter(
-    (group) => group.every(isEmptied) && group.some((name) => theirs.includes(name)),
-  );
-  const others = [...fixed, ...theirs, ...theirGroups.flat()];
-  const changed = differing(columns, sent, known).filter((name) => !others.includes(name));
-  const along = together.filter((group) => group.some((name) => changed.includes(name)));
-  return [...changed, ...along.flat()];
+/** The units that a phone can change: columns that only make sense together, and single ones. */
+const unitsOf = ({ columns, fixed = [], together = [] }: Table): string[][] => [
+  ...together,
+  ...columns.filter((name) => ![...fixed, ...together.flat()].includes(name)).map((name) => [name]),
+];
+
+/**
+ * Whether the phone has changed a unit. If it has emptied what somebody else has changed meanwhile,
+ * their value stays: a phone that dissolves a set takes no book out of another set. In a row that is
+ * new to the service, only columns with a value count as changed.
+ */
+function isChanged(unit: string[], sent: Values, known: Values = {}, stored = known): boolean {
+  const emptied = unit.filter((name) => sent[name] === null);
+  const theirs = emptied.filter((name) => isOther(name, known, stored));
+  if (theirs.length > 0 && emptied.length === unit.length) return false;
+  return unit.some((name) => isOther(name, sent, known) && !theirs.includes(name));
 }
 
 /**
@@ -70,19 +65,19 @@ export function mergeRow(table: Table, { sent, known, stored }: Merging): State 
   if (!before) return sent;
   // The phone already knew that the row was deleted. Somebody else has put it back since.
   if (known?.deleted && sent.deleted && stored && !stored.deleted) return null;
-  // If the row is new to the service, only columns with a value count as changed.
-  const changed = changedSince(table, known?.values ?? {}, sent.values, stored?.values);
   const isTurned = before.deleted !== sent.deleted;
-  if (!isTurned && changed.length === 0) return null;
-  if (!stored) return sent;
   // When a row comes back, columns that belong together are all taken from the phone: a book that
   // is back on the shelf is no longer given away, and a wish that is made again has no answer yet.
-  const isBack = isTurned && !sent.deleted && stored.deleted;
-  const chosen = isBack ? [...changed, ...(table.together ?? []).flat()] : changed;
+  const isBack = isTurned && !sent.deleted && stored?.deleted;
+  const isTaken = (unit: string[]) =>
+    (isBack && unit.length > 1) || isChanged(unit, sent.values, known?.values, stored?.values);
+  const chosen = unitsOf(table).filter(isTaken);
+  if (!isTurned && chosen.length === 0) return null;
+  if (!stored) return sent;
   // The family's copy was borrowed, and went back to its lender. A phone that never knew of it has
   // scanned another copy, which isn't at that lender's.
-  if (isBack && !known && stored.values.away_reason === 'returned') chosen.push('location_id');
+  if (isBack && !known && stored.values.away_reason === 'returned') chosen.push(['location_id']);
   const values = { ...stored.values };
-  for (const name of chosen) if (name in sent.values) values[name] = sent.values[name];
+  for (const name of chosen.flat()) if (name in sent.values) values[name] = sent.values[name];
   return { deleted: isTurned ? sent.deleted : stored.deleted, values };
 }

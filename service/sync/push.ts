@@ -1,4 +1,4 @@
-import { type SyncRequest } from '@/api/wire/sync';
+import { type PendingBook, type SyncRequest } from '@/api/wire/sync';
 
 import {
   bringAgain,
@@ -12,7 +12,6 @@ import { onShelf } from '../books/shelf';
 import { type Member } from '../core/callers';
 import { Fields, type FieldsOf } from '../core/fields';
 import { Refusal } from '../core/refusal';
-import { type Values } from '../core/rows';
 import { type Service } from '../core/service';
 import { isAllowed } from '../family/rights';
 import { placeBook } from './pending-books';
@@ -21,6 +20,7 @@ import {
   keepPush,
   LONGEST_NAME,
   nothingPushed,
+  type Push,
   type Pushed,
   signInRev,
   type Unheard,
@@ -38,22 +38,31 @@ export function takePush(
   unheard: Unheard,
 ): Pushed {
   const pushId = body.text('push_id', LONGEST_NAME);
-  if (!pushId) return nothingPushed();
-  const known = findPush(service, who, pushId);
+  const known = pushId ? findPush(service, who, pushId) : nothingPushed();
   if (known) return known;
 
   const pushed = nothingPushed();
-  for (const pending of body.records('pending_books', 5000)) {
-    if (!pending.cut('id', 64)) continue;
-    const { id, isbn, bookId, ambiguous } = placeBook(service, who.familyId, pending);
-    pushed.id_map.books[id] = bookId;
-    const asked = unheard.questions.find(({ client_id }) => client_id === id);
-    if (ambiguous || asked) {
-      pushed.ambiguous_books.push({ ...asked, client_id: id, book_id: bookId, isbn });
-    }
-  }
-  const changes = new Fields(body.raw('changes'));
   const push = { service, who, pushed, unheard, signInRev: signInRev(service, who) };
+  for (const pending of body.records('pending_books', 5000)) takeBook(push, pending);
+  takeRows(push, new Fields(body.raw('changes')));
+  const shelved = pushed.changed.filter(({ tab, comes }) => tab === 'family_books' && comes);
+  sayWhatWasAtHome(push, shelved);
+  findAtHome(push, shelved);
+  fillNewSets(push, shelved);
+  keepPush(service, who, pushId, pushed);
+  return pushed;
+}
+
+function takeBook({ service, who, pushed, unheard }: Push, pending: FieldsOf<PendingBook>): void {
+  if (!pending.cut('id', 64)) return;
+  const { id, isbn, bookId, ambiguous } = placeBook(service, who.familyId, pending);
+  pushed.id_map.books[id] = bookId;
+  const asked = unheard.questions.find(({ client_id }) => client_id === id);
+  if (!ambiguous && !asked) return;
+  pushed.ambiguous_books.push({ ...asked, client_id: id, book_id: bookId, isbn });
+}
+
+function takeRows(push: Push, changes: Fields): void {
   let left = MAX_ROWS;
   for (const tab of Object.keys(TABLES)) {
     const rows = changes.records(tab, MAX_ROWS);
@@ -61,56 +70,50 @@ export function takePush(
     if (left < 0) throw new Refusal(413, 'sync_push_too_large');
     // No phone sends a row twice in one push. If one did, the last one would count.
     const byId = new Map(rows.map((row) => [row.cut('id', 64), row]));
-    byId.delete('');
-    for (const row of byId.values()) takeRow(push, tab, row);
+    for (const [id, row] of byId) if (id) takeRow(push, tab, row);
   }
-  for (const question of pushed.ambiguous_books) {
-    question.at_home ??= wasAtHome(service, who, pushed, question.book_id);
-  }
-  for (const { tab, after } of pushed.changed) {
-    if (tab === 'family_book_facts' && after.field === 'scanned_isbn') {
-      noteScanned(service, who.familyId, String(after.book_id), String(after.value));
-    }
-  }
-  // A scanned book may be at home already, known by its title alone. Then the two become one.
-  const mayShelve = isAllowed(service, who, 'inventory');
-  for (const { tab, before, after, comes } of pushed.changed) {
-    const bookId = after.book_id as string;
-    if (tab === 'family_books' && comes) replaceAtHome(service, who.familyId, bookId);
-    // If a reading is moved to another book, that one counts as read only now.
-    const isRead = tab === 'reading_logs' && (comes || (before && before.book_id !== bookId));
-    if (isRead && !mayShelve) findOnShelf(service, who.familyId, bookId);
-  }
-  fillNewSets(service, who, pushed);
-  keepPush(service, who, pushId, pushed);
-  return pushed;
 }
 
 /**
- * Whether a book was at home before it was scanned. It wasn't if this push has put it on the shelf,
- * even if the same push had taken it off before.
+ * Says of each book that the user will be asked about whether it was at home before its scan. It
+ * wasn't if this push has put it on the shelf, even if the same push had taken it off before.
  */
-const wasAtHome = ({ db }: Service, who: Member, { changed }: Pushed, bookId: string): boolean =>
-  onShelf(db, who.familyId, bookId) &&
-  !changed.some(
-    ({ tab, after, comes }) => tab === 'family_books' && comes && after.book_id === bookId,
-  );
+function sayWhatWasAtHome({ service, who, pushed }: Push, shelved: Pushed['changed']): void {
+  for (const asked of pushed.ambiguous_books) {
+    const isNew = shelved.some(({ after }) => after.book_id === asked.book_id);
+    asked.at_home ??= !isNew && onShelf(service.db, who.familyId, asked.book_id);
+  }
+}
+
+/** A scanned book may be at home already, known by its title alone. Then the two become one. */
+function findAtHome({ service, who, pushed }: Push, shelved: Pushed['changed']): void {
+  for (const { tab, after } of pushed.changed) {
+    if (tab !== 'family_book_facts' || after.field !== 'scanned_isbn') continue;
+    noteScanned(service, who.familyId, String(after.book_id), String(after.value));
+  }
+  for (const { after } of shelved) replaceAtHome(service, who.familyId, after.book_id as string);
+  if (isAllowed(service, who, 'inventory')) return;
+  for (const { tab, before, after, comes } of pushed.changed) {
+    // If a reading is moved to another book, that one counts as read only now.
+    const isRead = comes || (before && before.book_id !== after.book_id);
+    if (tab !== 'reading_logs' || !isRead) continue;
+    findOnShelf(service, who.familyId, after.book_id as string);
+  }
+}
 
 /**
  * With a set, a phone only sends the volumes that it knows. It may not know all of them, or not
  * even that a book which it has scanned offline is a set. The missing volumes are added here.
  */
-function fillNewSets(service: Service, { familyId }: Member, { id_map, changed }: Pushed): void {
-  const found = new Set(
-    Object.entries(id_map.books).flatMap(([sent, id]) => (sent === id ? [] : id)),
-  );
-  const knewParts = (setId: string, before: Values | null) =>
-    (before ? hadParts : cameWithParts)(service, familyId, setId);
-  for (const { tab, before, after, comes } of changed) {
+function fillNewSets({ service, who: { familyId }, pushed }: Push, shelved: Pushed['changed']) {
+  const placed = Object.entries(pushed.id_map.books);
+  const found = new Set(placed.flatMap(([sent, id]) => (sent === id ? [] : id)));
+  for (const { before, after } of shelved) {
     const setId = after.book_id as string;
-    if (tab !== 'family_books' || !comes || !onShelf(service.db, familyId, setId)) continue;
+    if (!onShelf(service.db, familyId, setId)) continue;
+    const knewParts = () => (before ? hadParts : cameWithParts)(service, familyId, setId);
     if (found.has(setId) && before) bringAgain(service, familyId, setId, before);
-    else if (found.has(setId) || !knewParts(setId, before)) bringVolumes(service, familyId, setId);
+    else if (found.has(setId) || !knewParts()) bringVolumes(service, familyId, setId);
     else if (!before) bringNewVolumes(service, familyId, setId);
   }
 }

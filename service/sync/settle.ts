@@ -21,22 +21,23 @@ export function settle(
   target: Row | null,
 ): Values {
   const stored = target && valuesOf(target);
-  const settled: Values = { ...values, created_at: stored?.created_at ?? values.created_at };
   const { columns, perChild, own = [] } = TABLES[tab];
-  for (const name of own) settled[name] = stored?.[name] ?? null;
-  if (who.childId && perChild && stored) settled.child_id = stored.child_id;
-  if (columns.includes('user_id') && !isManager(who)) {
-    settled.user_id = stored ? stored.user_id : values.user_id && who.userId;
-    if (who.childId) settled.user_id = stored?.user_id ?? who.userId;
-    if (stored) settled.user_name = stored.user_name;
-  }
-  if (tab === 'book_lists') Object.assign(settled, { kind: 'family', sort_key: 0 });
-  if (tab === 'wishlist') Object.assign(settled, reviewed(who, values, target));
-  if (tab === 'reading_logs' && who.childId && stored) {
-    const { manual_log: byHand } = childPerms(service, who.familyId, who.childId);
-    if (!byHand) Object.assign(settled, measured(values, stored));
-  }
-  return settled;
+  return {
+    ...values,
+    created_at: stored?.created_at ?? values.created_at,
+    ...Object.fromEntries(own.map((name) => [name, stored?.[name] ?? null])),
+    ...(who.childId && perChild && stored && { child_id: stored.child_id }),
+    ...(columns.includes('user_id') && !isManager(who) && signed(who, values, stored)),
+    ...(tab === 'book_lists' && { kind: 'family', sort_key: 0 }),
+    ...(tab === 'wishlist' && reviewed(who, values, target)),
+    ...(tab === 'reading_logs' && measured(service, who, values, stored)),
+  };
+}
+
+/** Only managers sign for others. Whoever else changes a row leaves its signature as it is. */
+function signed(who: Member, values: Values, stored: Values | null): Values {
+  if (stored) return { user_id: stored.user_id, user_name: stored.user_name };
+  return { user_id: who.childId || values.user_id ? who.userId : null };
 }
 
 /**
@@ -58,14 +59,15 @@ function reviewed(who: Member, values: Values, target: Row | null): Values {
   const isBack = !target && status === 'pending';
   const asked = who.childId || isBack ? 'pending' : null;
   const answer: Values = !stored || status === asked ? { review_status: asked } : stored;
-  const columns = ['review_status', 'review_reason', 'review_note', 'reviewed_by'];
-  return {
-    ...reminded,
-    ...Object.fromEntries(columns.map((name) => [name, answer[name] ?? null])),
-  };
+  const names = ['review_status', 'review_reason', 'review_note', 'reviewed_by'];
+  return { ...reminded, ...Object.fromEntries(names.map((name) => [name, answer[name] ?? null])) };
 }
 
 /** A child that may not log readings by hand can only lower the minutes that were measured. */
-function measured({ duration_min: minutes }: Values, { read_at, duration_min: had }: Values) {
-  return { read_at, duration_min: had && minutes ? Math.min(Number(minutes), Number(had)) : had };
+function measured(service: Service, who: Member, sent: Values, stored: Values | null): Values {
+  const { childId, familyId } = who;
+  if (!stored || !childId || childPerms(service, familyId, childId).manual_log) return {};
+  const [minutes, had] = [sent.duration_min, stored.duration_min];
+  const least = had && minutes ? Math.min(Number(minutes), Number(had)) : had;
+  return { read_at: stored.read_at, duration_min: least };
 }

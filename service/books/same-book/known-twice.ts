@@ -95,8 +95,8 @@ export function joinKnownTwice(service: Service, familyId: string, bookIds: stri
       [a, b],
       [b, a],
     ] as const) {
-      // A book of the service's catalogue never gives way, since the service's own book lists name it.
-      if (goes.meta_source === 'catalog') continue;
+      // An invented book never gives way, since the service's own book lists name it.
+      if (isInvented(goes)) continue;
       if (isVolume(service, familyId, goes, stays) || isEqual(goes, stays)) {
         join(service, familyId, goes, stays);
       }
