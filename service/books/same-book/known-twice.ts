@@ -116,8 +116,8 @@ export function joinNewDoubles(service: Service, familyId: string, since: number
   const { db } = service;
   const news = db.all<{ book_id: string }>(NEWS, familyId, since);
   if (news.length === 0) return;
-  // A family that has joined this one may have brought back a shared book in whose place this family
-  // has another one.
+  // A family that has joined this family may have brought back a shared book in whose place this family
+  // has another book.
   for (const { goes, stays } of db.all<{ goes: string; stays: string }>(AGAIN, familyId)) {
     join(service, familyId, getBook(db, goes)!, getBook(db, stays)!);
   }
