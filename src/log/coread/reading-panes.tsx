@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { Pressable, ScrollView, View } from 'react-native';
+import { Pressable, ScrollView, useWindowDimensions, View } from 'react-native';
 import Animated, {
   Easing,
   useAnimatedStyle,
@@ -29,6 +29,14 @@ const COME = { duration: 170, easing: Easing.out(Easing.cubic) };
 const FADE = Array.from({ length: 8 }, (_, band) => ((band + 1) / 8) * 0.9);
 const BELOW = 190;
 const CLOCK = 76;
+/** In a window this low and this wide, the time stands beside the buttons, not above them. */
+const LOW = 480;
+const WIDE = 600;
+
+function useClockBeside(): boolean {
+  const { width, height } = useWindowDimensions();
+  return height < LOW && width >= WIDE;
+}
 
 /** What helps while the book is open: notes and cards, or words. */
 export function ReadingPanes({ notes, words }: { notes: NoteSheets; words: WordSheet }) {
@@ -41,7 +49,8 @@ export function ReadingPanes({ notes, words }: { notes: NoteSheets; words: WordS
     onNext: () => setPane('words'),
     onPrev: () => setPane('notes'),
   });
-  const bottom = BELOW + (startedAt === null ? 0 : CLOCK);
+  const isBeside = useClockBeside();
+  const bottom = BELOW + (startedAt === null || isBeside ? 0 : CLOCK);
   return (
     <View style={s.fill} {...swipes}>
       <ComingIn pane={pane}>
@@ -95,10 +104,13 @@ function ElapsedTime({ startedAt, lifted }: { startedAt: number; lifted: boolean
     const timer = setInterval(look, 1000);
     return () => clearInterval(timer);
   }, [startedAt]);
-  const above = Math.max(bottom, 12) + 14 + (lifted ? CAPSULE_AND_SWITCH : CAPSULE);
+  const isBeside = useClockBeside();
+  const above = isBeside ? 0 : lifted ? CAPSULE_AND_SWITCH : CAPSULE;
   return (
-    <View style={[s.clock, { bottom: above }]}>
-      <Text style={s.clockText}>{text}</Text>
+    <View style={[s.clock, { bottom: Math.max(bottom, 12) + 14 + above }]}>
+      <View style={[s.time, isBeside && s.beside]}>
+        <Text style={s.clockText}>{text}</Text>
+      </View>
     </View>
   );
 }
@@ -160,7 +172,9 @@ const useStyles = themedStyles(() => ({
   fill: { flex: 1 },
   content: { ...Column, paddingTop: 8, gap: 26 },
   fade: { position: 'absolute', left: 0, right: 0, bottom: 0, pointerEvents: 'none' },
-  clock: { position: 'absolute', left: 0, right: 0, alignItems: 'center', pointerEvents: 'none' },
+  clock: { position: 'absolute', left: 0, right: 0, pointerEvents: 'none' },
+  time: { ...Column, alignItems: 'center' },
+  beside: { alignItems: 'flex-start' },
   clockText: {
     fontFamily: Font.semibold,
     fontSize: 44,

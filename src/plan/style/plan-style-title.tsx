@@ -145,9 +145,12 @@ interface StyleMenuProps {
 const EDGE = 12;
 const WIDEST = 330;
 
-/** Below the title, wherever that stands. */
+/**
+ * Below the title, wherever that stands. The window may get narrower while the menu is open, so the
+ * menu keeps away from its right edge.
+ */
 const menuPlace = (anchor: Anchor | null, windowWidth: number) => {
-  const left = Math.max(EDGE, (anchor?.x ?? 16) - 4);
+  const left = Math.max(EDGE, Math.min((anchor?.x ?? 16) - 4, windowWidth - WIDEST - EDGE));
   return {
     top: (anchor?.bottom ?? 100) + 6,
     left,
