@@ -1,7 +1,7 @@
 import { wipeLocalScope } from '@/api/scope';
 import { upsertChild } from '@/store/children';
 import { kvGet, kvSet } from '@/store/kv';
-import { syncFresh, waitForSyncIdle } from '@/sync';
+import { syncFresh, tellRenamedBooks, waitForSyncIdle } from '@/sync';
 
 import { isbnOf } from '../../service/catalogue/books';
 import { unlistedEntries } from '../../service/catalogue/unlisted-entries';
@@ -74,6 +74,13 @@ test.each([
       await wipeLocalScope({ keepWork: true });
       passTime(16);
       await logOwedReadings();
+    },
+  ],
+  [
+    'a sync had given the book another id since the scan',
+    () => {
+      tellRenamedBooks([{ from: 'scanned', to: bookId }]);
+      return oweReading('scanned', promise);
     },
   ],
   ['all was marked as read', () => watchIdentify(bookId, promise).then(dismissAllIdentifyWatches)],

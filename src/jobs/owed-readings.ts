@@ -1,5 +1,6 @@
 import { localDate } from '@/lib/day';
 import { currentSigner, type Signer } from '@/store/signer';
+import { bookIdNow } from '@/sync';
 
 import { jobStore, storedRecords } from './job-store';
 import { onBooksRenamed } from './renamed-books';
@@ -58,9 +59,12 @@ export async function oweReading(
   if (intent !== 'checkin') return;
   const addSigned = async () => {
     const signer = await currentSigner();
-    const reading = { bookId, childId, scanAt, signer: signer.userId ? signer : undefined };
-    return (all: readonly OwedReading[]) =>
-      all.some((other) => isSame(other, reading)) ? all : [...all, reading];
+    const signed = { childId, scanAt, signer: signer.userId ? signer : undefined };
+    return (all: readonly OwedReading[]) => {
+      // A sync may have given the book another id since the scan.
+      const reading = { bookId: bookIdNow(bookId), ...signed };
+      return all.some((other) => isSame(other, reading)) ? all : [...all, reading];
+    };
   };
   await owedReadings.change(addSigned());
 }
