@@ -39,9 +39,12 @@ export const searchForm = (text: string): string =>
     .replace(/ {2,}/g, ' ')
     .trim();
 
+/** Bookshops write "ISBN-13: 978…", and people paste all of it. */
+const LABEL = /^isbn([-\s]?1[03]\b)?\W*/;
+
 /** The ISBN that somebody searches for, also typed with hyphens or in ten digits. */
 export function typedIsbn(query: string): string | null {
-  const text = searchForm(query);
+  const text = searchForm(query).replace(LABEL, '');
   const isbn = /^[\dx\s\p{Pd}]+$/u.test(text) ? cleanIsbn(text) : null;
   return isbn && /^97[89]\d{10}$/.test(isbn) ? isbn : null;
 }

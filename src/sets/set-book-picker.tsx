@@ -51,7 +51,7 @@ export function SetBookPicker(props: SetBookPickerProps) {
   const candidates = read.data ?? [];
   const tokens = searchTokens(query);
   const found = candidates.filter(({ book }) =>
-    matchesTokens(tokens, [book.title, book.author, book.series]),
+    matchesTokens(tokens, [book.title, book.author, book.series, book.isbn]),
   );
   const chosen = candidates.filter(({ book }) => marked.has(book.id));
   return (

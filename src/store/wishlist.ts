@@ -169,6 +169,7 @@ export interface WishItem extends Omit<WishRow, 'nudged_at' | 'reviewed_by'> {
   created_at: string;
   title: string;
   author: string | null;
+  isbn: string | null;
   publisher: string | null;
   cover_url: string | null;
   insight: BookInsight | null;
@@ -194,7 +195,7 @@ export async function listWishlist(): Promise<WishItem[]> {
   const [rows, editions] = await Promise.all([
     db.getAll<WishItemRow>(
       `SELECT w.id, w.book_id, w.child_id, w.source, w.review_status, w.review_reason, w.review_note,
-         COALESCE(w.note, w.first_note) AS note, w.latest AS created_at, b.title, b.author,
+         COALESCE(w.note, w.first_note) AS note, w.latest AS created_at, b.title, b.author, b.isbn,
          b.publisher, ${COVER}, b.audience, b.insight, b.ai_status, b.buy_links,
          EXISTS (SELECT 1 FROM family_books f WHERE f.book_id = w.book_id AND f.deleted = 0) AS on_shelf
        FROM (

@@ -41,6 +41,8 @@ test('the latest three lenders have lanes, the others and nobody a line', () => 
 test('a search lists the books under whom they went back to', () => {
   const books = [away('cat one', null), away('cat two', 'a'), away('dog', 'b')];
   expect(rows(books, 'returned', 'cat')).toEqual(['h:a', 'cat two', 'h:', 'cat one']);
+  const given = away('owl', null, { away_reason: 'given', isbn: '9780064430173' });
+  expect(rows([...books, given], 'all', '0-06-443017-0')).toEqual(['owl']);
 });
 
 test('a set that left as a whole is one card, and its books count for the lender', () => {

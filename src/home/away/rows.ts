@@ -131,8 +131,8 @@ export function awayRows(
     if (book.parent_id && away.volumesBySet.get(book.parent_id)?.includes(book)) return false;
     if (filter !== 'all' && book.away_reason !== filter) return false;
     const volumes = away.volumesBySet.get(book.id) ?? [];
-    const fields = volumes.flatMap(({ title, series }) => [title, series]);
-    return matchesTokens(tokens, [book.title, book.author, book.series, ...fields]);
+    const fields = volumes.flatMap(({ title, series, isbn }) => [title, series, isbn]);
+    return matchesTokens(tokens, [book.title, book.author, book.series, book.isbn, ...fields]);
   });
   if (filter !== 'returned') return shown.map(bookRow);
   if (tokens.length === 0) return lenderShelfRows(shown, away, t);

@@ -1,7 +1,8 @@
-import { type WishItem } from '@/store/wishlist';
+import { addWishlist, listWishlist, type WishItem } from '@/store/wishlist';
 import { strings } from '@/strings';
 
-import { reviewLine, wishMeta } from './wishes';
+import { insertBooks } from '../../../tests/support/rows';
+import { reviewLine, searchWishes, wishMeta } from './wishes';
 
 const t = strings('en');
 const WISH = {
@@ -76,4 +77,10 @@ test.each<[string, Partial<WishItem>, Parameters<typeof wishMeta>[1], string]>([
   ['at home', { on_shelf: true }, null, 'On the shelf · wished on 3/5/2020'],
 ])('below the title: %s', (_, change, child, line) => {
   expect(wishMeta({ ...WISH, ...change }, child, t)).toBe(line);
+});
+
+test('a wish is found by its ISBN', async () => {
+  await insertBooks({ id: 'moon', isbn: '9780064430173' });
+  await addWishlist('moon', null, 'search');
+  expect(searchWishes(await listWishlist(), '978-0-06-443017-3')).toHaveLength(1);
 });

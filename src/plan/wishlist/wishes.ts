@@ -50,7 +50,7 @@ export const isGranted = (item: WishItem): boolean => !isAsked(item) && !isDecli
 
 export function searchWishes(items: readonly WishItem[], query: string): WishItem[] {
   const tokens = searchTokens(query);
-  return items.filter(({ title, author }) => matchesTokens(tokens, [title, author]));
+  return items.filter(({ title, author, isbn }) => matchesTokens(tokens, [title, author, isbn]));
 }
 
 /** What stands below the title. */

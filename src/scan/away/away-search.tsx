@@ -39,7 +39,9 @@ export function AwaySearch({ visible, onClose, onPick }: AwaySearchProps) {
     tokens.length === 0
       ? []
       : (shelf.data ?? [])
-          .filter(({ title, author, series }) => matchesTokens(tokens, [title, author, series]))
+          .filter(({ title, author, series, isbn }) =>
+            matchesTokens(tokens, [title, author, series, isbn]),
+          )
           .slice(0, MOST_FOUND);
   return (
     <BottomSheet
