@@ -9,6 +9,9 @@ export type * from './camera-access-types';
 
 const openSettings = () => void Linking.openSettings().catch(() => undefined);
 
+/** Only browsers forget whether the app may use the camera, so only there the app remembers it. */
+export const forgetAllowed = (): void => {};
+
 /**
  * Whether the app may use the camera. While it may not, this checks again whenever the user comes
  * back to the app, perhaps from the settings.

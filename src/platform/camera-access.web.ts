@@ -44,6 +44,12 @@ async function request(): Promise<CameraAccess> {
   }
 }
 
+/**
+ * Call it when the camera can't be opened: the user may have refused it since. The next page with the
+ * camera then asks again, and says so if it is turned off.
+ */
+export const forgetAllowed = (): void => localStorage.removeItem(ALLOWED);
+
 export function useCameraAccess(): CameraAsk {
   const [access, setAccess] = useState<CameraAccess>('unknown');
   const isMissing = access !== 'granted';

@@ -8,7 +8,7 @@ import {
   CameraView,
   firstPicture,
 } from '@/platform/camera';
-import { type CameraAsk, useCameraAccess } from '@/platform/camera-access';
+import { type CameraAsk, forgetAllowed, useCameraAccess } from '@/platform/camera-access';
 import { currentStrings } from '@/strings';
 
 /** Takes photos with the camera of a page. */
@@ -61,7 +61,10 @@ export function Camera({ ref, onCameraReady, onFail, ...props }: CameraProps) {
       style={StyleSheet.absoluteFill}
       facing="back"
       onCameraReady={() => void begin()}
-      onMountError={onFail}
+      onMountError={() => {
+        forgetAllowed();
+        onFail();
+      }}
     />
   );
 }

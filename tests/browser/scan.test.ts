@@ -87,9 +87,19 @@ test('books are stocked and logged with the camera, also without a connection', 
     await page.reload();
     await sent;
 
+    // Whoever refuses the camera later is asked again, instead of hearing for ever that it is broken.
+    await page.evaluate(() => (navigator.mediaDevices.getUserMedia = () => Promise.reject()));
+    await scanToRead(page).tap();
+    await says(t.scan.cameraFailed);
+    await goBack(page);
+    await scanToRead(page).tap();
+    await button(page, t.scan.grantCamera).waitFor();
+    await page.goto(app.url);
+
     app.service.db.run('DELETE FROM later');
     app.service.db.run(`UPDATE books SET ai_status = 'none' WHERE isbn = ?`, UNKNOWN);
     await scanToRead(page).tap();
+    await button(page, t.scan.grantCamera).tap();
     await camera.show(UNKNOWN);
     await page.getByRole('button', { name: new RegExp(`^${t.lookup.readAnyway}`) }).tap();
     await page.waitForURL('**/coread/**');
