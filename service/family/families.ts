@@ -116,12 +116,11 @@ export function addMember(
 }
 
 /**
- * Ends a family in which no grown-up is left. The children's devices lose their access, the links
- * of the children's reading logs stop working, and an open request to merge is cancelled.
+ * Ends a family in which no grown-up is left. The children's devices lose their access, and an open
+ * request to merge is cancelled.
  */
 export function closeFamily({ db }: Service, id: string): void {
   db.run('DELETE FROM members WHERE family_id = ?', id);
-  db.run('DELETE FROM statements WHERE family_id = ?', id);
   const open = 'answer IS NULL AND ? IN (from_id, to_id)';
   db.run(`UPDATE merges SET answer = 'cancel' WHERE ${open}`, id);
 }

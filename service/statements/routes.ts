@@ -12,7 +12,6 @@ CREATE TABLE IF NOT EXISTS statements (
   lang TEXT NOT NULL,
   snapshot TEXT NOT NULL
 );
-CREATE INDEX IF NOT EXISTS statements_family ON statements (family_id);
 `;
 
 /** The path that the QR code on a statement leads to. */
@@ -34,10 +33,11 @@ export function statementRoutes({ adult, open }: Callers, service: Service): voi
   });
 
   // A teacher has the printed statement, but no account. So whoever knows the token may see the
-  // page.
+  // page, until the family has deleted its account.
   open.get('/statements/:token', ({ param, lang, reply }) => {
     const found = db.get<{ lang: 'zh' | 'en'; snapshot: string }>(
-      'SELECT lang, snapshot FROM statements WHERE token = ?',
+      `SELECT lang, snapshot FROM statements s WHERE token = ?
+         AND EXISTS (SELECT 1 FROM members WHERE family_id = s.family_id)`,
       param('token'),
     );
     return reply

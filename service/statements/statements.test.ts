@@ -41,7 +41,14 @@ test('a statement adds up, and whoever holds it can look it up', async () => {
   expect(await unknown.text()).toContain('There is no such reading log');
 });
 
-test('the link of a statement ends with its family', async () => {
+test.each([
+  [
+    'if earlier versions have ended it',
+    async ({ userId }: Person) =>
+      service.service.db.run('DELETE FROM members WHERE user_id = ?', userId),
+  ],
+  ['when it deletes its account', (gran: Person) => gran.post('/me/deactivate')],
+])('the link of a statement ends with its family, %s', async (_, end) => {
   const gran = await service.signIn('13900000001');
   const read = { child_id: 'mia', book_id: idOf('tooth'), read_at: '2026-02-01 19:00:00' };
   await gran.sync({
@@ -51,7 +58,7 @@ test('the link of a statement ends with its family', async () => {
   const { token } = (await gran.post('/statements', { ...ASKED, child_id: 'mia' })).body;
   const look = async () => (await fetch(`${service.api}/statements/${token}`)).status;
   expect(await look()).toBe(200);
-  await gran.post('/me/deactivate');
+  await end(gran);
   expect(await look()).toBe(404);
 });
 
