@@ -60,6 +60,7 @@ const LONGEST_WAIT_MS = 1500;
 const loadReminderTime = async () => ((await reminderIsOn()) ? loadReminderPref() : null);
 
 type Over = 'info' | 'contact' | 'reminder' | 'name';
+type Editing = { child: 'new' | Child; openDevices?: boolean };
 
 export function SettingsScreen() {
   const strings = useStrings();
@@ -79,8 +80,7 @@ export function SettingsScreen() {
   const options = useOptionSheet();
   const appearance = useAppearancePref();
   const [over, setOver] = useState<Over | null>(null);
-  const [editing, setEditing] = useState<'new' | Child | null>(null);
-  const [openDevices, setOpenDevices] = useState(false);
+  const [editing, setEditing] = useState<Editing | null>(null);
   const time = useLoad(loadReminderTime);
   useReloadOnReturn(time.reload);
   const { light, focus, onAnchor } = useReminderFocus(scroller);
@@ -104,22 +104,17 @@ export function SettingsScreen() {
 
   useAskedActions({
     addChild: async () => {
-      if ((await countChildren()) < Limits.maxChildren) setEditing('new');
+      if ((await countChildren()) < Limits.maxChildren) setEditing({ child: 'new' });
       else void tell(t.childrenFull(Limits.maxChildren), t.childrenFullDetail);
     },
     childDevice: async (id) => {
       const child = (await listChildren()).find((one) => one.id === id);
-      if (!child) return;
-      setOpenDevices(true);
-      setEditing(child);
+      if (child) setEditing({ child, openDevices: true });
     },
     focus: (what) => what === 'reminder' && focus(),
   });
 
-  const endEditing = () => {
-    setEditing(null);
-    setOpenDevices(false);
-  };
+  const endEditing = () => setEditing(null);
   const chooseAvatar = () => {
     const hasPhoto = !!info.me?.avatar_url;
     options.show({
@@ -185,7 +180,7 @@ export function SettingsScreen() {
               currentId={data.currentId}
               loading={childrenLoading}
               isManager={isManager}
-              onEdit={setEditing}
+              onEdit={(child) => setEditing({ child })}
             />
           </FirstSyncWait>
         </View>
@@ -275,9 +270,9 @@ export function SettingsScreen() {
       />
       <ReminderSheet visible={over === 'reminder'} onClose={close} onChanged={time.reload} />
       <ChildEditSheet
-        editing={editing}
+        editing={editing?.child ?? null}
         canDelete={isManager}
-        openDevices={openDevices}
+        openDevices={editing?.openDevices}
         onClose={endEditing}
         onSaved={({ title, detail }) => {
           endEditing();
