@@ -1,12 +1,13 @@
 import { type ReactNode, useRef } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { useAction } from '@/lib/use-action';
 import { captureFile } from '@/platform/capture';
 import { shareFile } from '@/platform/share';
 import { strings } from '@/strings';
 
-import { BottomSheet } from './bottom-sheet';
+import { BottomSheet, sheetBodyMax } from './bottom-sheet';
 import { PreviewScroll } from './preview-scroll';
 import { ShareReadyContext, useShareReadyGate } from './share-ready';
 import { Text } from './text';
@@ -17,6 +18,10 @@ import { useToast } from './toast';
 export const SHARE_CARD_MAX = 375;
 
 export const useShareCardWidth = () => Math.min(SHARE_CARD_MAX, useWindowDimensions().width - 48);
+
+/** In a window this low and this wide, the switches stand beside the card, not below it. */
+const LOW = 480;
+const WIDE = 720;
 
 interface ShareSheetProps {
   visible: boolean;
@@ -39,7 +44,9 @@ export function ShareSheet(props: ShareSheetProps) {
   const t = strings(uiLang);
   const toast = useToast();
   const width = useShareCardWidth();
-  const { height } = useWindowDimensions();
+  const window = useWindowDimensions();
+  const isLow = window.height < LOW && window.width >= WIDE;
+  const room = sheetBodyMax(window.height, useSafeAreaInsets(), true);
   const { gate, ready } = useShareReadyGate();
   const card = useRef<View>(null);
   const share = useAction(async () => {
@@ -60,7 +67,7 @@ export function ShareSheet(props: ShareSheetProps) {
       }}
       secondary={{ kind: 'dismiss', label: t.common.cancel, onPress: onClose }}
     >
-      <View style={{ maxHeight: height * 0.74 }}>
+      <View style={{ maxHeight: Math.min(room, window.height * 0.74) }}>
         <View style={s.head}>
           <Text accessibilityRole="header" style={s.title}>
             {title}
@@ -71,17 +78,19 @@ export function ShareSheet(props: ShareSheetProps) {
             </Text>
           )}
         </View>
-        <PreviewScroll fadeColor={c.sheet} hintColor={c.ink2}>
-          <View style={s.frame}>
-            <View ref={card} collapsable={false} style={[s.card, { width }]}>
-              <ForcedScheme value="light">
-                <ShareReadyContext value={gate}>{children}</ShareReadyContext>
-              </ForcedScheme>
+        <View style={[s.body, isLow && s.lowBody]}>
+          <PreviewScroll fadeColor={c.sheet} hintColor={c.ink2}>
+            <View style={s.frame}>
+              <View ref={card} collapsable={false} style={[s.card, { width }]}>
+                <ForcedScheme value="light">
+                  <ShareReadyContext value={gate}>{children}</ShareReadyContext>
+                </ForcedScheme>
+              </View>
+              <View style={s.frameLine} />
             </View>
-            <View style={s.frameLine} />
-          </View>
-        </PreviewScroll>
-        {toggles && <View style={s.toggles}>{toggles}</View>}
+          </PreviewScroll>
+          {toggles && <View style={isLow && s.beside}>{toggles}</View>}
+        </View>
       </View>
     </BottomSheet>
   );
@@ -107,5 +116,7 @@ const useStyles = themedStyles((c) => ({
   },
   // Nothing on the card can be pressed here, so a finger on it scrolls.
   card: { pointerEvents: 'none' },
-  toggles: { marginTop: 14 },
+  body: { flexShrink: 1, gap: 14 },
+  lowBody: { flexDirection: 'row', justifyContent: 'center' },
+  beside: { flex: 1 },
 }));
