@@ -61,6 +61,8 @@ export async function testModel(answers: Record<string, Answer> = {}) {
     response.end(JSON.stringify({ choices: [{ message: { role: 'assistant', content } }] }));
   });
   await new Promise<void>((done) => server.listen(0, '127.0.0.1', done));
+  // If a test fails, nobody closes the server. Without this line, Jest would then never end.
+  server.unref();
   const { port } = server.address() as AddressInfo;
   model.setting = `http://:secret@127.0.0.1:${port}/v1?model=test`;
   return model;

@@ -13,6 +13,7 @@ import { type ReactTestInstance } from 'react-test-renderer';
 import { myContributions } from '@/api/contributions';
 import { commitImport, parseImport } from '@/api/imports';
 import { createStatement } from '@/api/statements';
+import { getToken } from '@/api/token';
 import { requestInbox } from '@/capsule';
 import { SITE_URL } from '@/constants/site';
 import { keepSnapshot } from '@/insights/statement/snapshots';
@@ -205,6 +206,7 @@ test('signing in leads home, or to the page of the link that the app was opened 
 });
 
 test.each(pages)('%s', async (page) => {
+  if (!(await getToken())) await signIn(service, SAMPLE_PHONE).then(syncFresh);
   expect(PAGES).toHaveProperty([page]);
   const [text, end = () => ''] = PAGES[page]!;
   const address = `/${page}`.replace(/\(tabs\)\/|\/?index$/g, '').replace(/\[.*|$/, await end());
