@@ -13,15 +13,12 @@ import { ShareReadyContext, useShareReadyGate } from './share-ready';
 import { Text } from './text';
 import { Font, ForcedScheme, themedStyles, useColors } from './theme';
 import { useToast } from './toast';
+import { useLowWindow } from './use-low-window';
 
 /** Cards for sharing are designed at this width. */
 export const SHARE_CARD_MAX = 375;
 
 export const useShareCardWidth = () => Math.min(SHARE_CARD_MAX, useWindowDimensions().width - 48);
-
-/** In a window this low and this wide, the switches stand beside the card, not below it. */
-const LOW = 480;
-const WIDE = 720;
 
 interface ShareSheetProps {
   visible: boolean;
@@ -44,9 +41,9 @@ export function ShareSheet(props: ShareSheetProps) {
   const t = strings(uiLang);
   const toast = useToast();
   const width = useShareCardWidth();
-  const window = useWindowDimensions();
-  const isLow = window.height < LOW && window.width >= WIDE;
-  const room = sheetBodyMax(window.height, useSafeAreaInsets(), true);
+  const { height } = useWindowDimensions();
+  const isLow = useLowWindow();
+  const room = sheetBodyMax(height, useSafeAreaInsets(), true);
   const { gate, ready } = useShareReadyGate();
   const card = useRef<View>(null);
   const share = useAction(async () => {
@@ -67,7 +64,7 @@ export function ShareSheet(props: ShareSheetProps) {
       }}
       secondary={{ kind: 'dismiss', label: t.common.cancel, onPress: onClose }}
     >
-      <View style={{ maxHeight: Math.min(room, window.height * 0.74) }}>
+      <View style={{ maxHeight: Math.min(room, height * 0.74) }}>
         <View style={s.head}>
           <Text accessibilityRole="header" style={s.title}>
             {title}

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { Pressable, ScrollView, useWindowDimensions, View } from 'react-native';
+import { Pressable, ScrollView, View } from 'react-native';
 import Animated, {
   Easing,
   useAnimatedStyle,
@@ -14,6 +14,7 @@ import { Gradient } from '@/ui/gradient';
 import { useSwipeTabs } from '@/ui/swipes';
 import { Text } from '@/ui/text';
 import { Column, Font, LIGHT, ON_DARK, Radius, themedStyles, useColors } from '@/ui/theme';
+import { useLowWindow } from '@/ui/use-low-window';
 
 import { NotesPane } from './notes/notes-pane';
 import { type NoteSheets } from './notes/use-note-sheets';
@@ -29,14 +30,6 @@ const COME = { duration: 170, easing: Easing.out(Easing.cubic) };
 const FADE = Array.from({ length: 8 }, (_, band) => ((band + 1) / 8) * 0.9);
 const BELOW = 190;
 const CLOCK = 76;
-/** In a window this low and this wide, the time stands beside the buttons, not above them. */
-const LOW = 480;
-const WIDE = 600;
-
-function useClockBeside(): boolean {
-  const { width, height } = useWindowDimensions();
-  return height < LOW && width >= WIDE;
-}
 
 /** What helps while the book is open: notes and cards, or words. */
 export function ReadingPanes({ notes, words }: { notes: NoteSheets; words: WordSheet }) {
@@ -49,8 +42,8 @@ export function ReadingPanes({ notes, words }: { notes: NoteSheets; words: WordS
     onNext: () => setPane('words'),
     onPrev: () => setPane('notes'),
   });
-  const isBeside = useClockBeside();
-  const bottom = BELOW + (startedAt === null || isBeside ? 0 : CLOCK);
+  const isLow = useLowWindow();
+  const bottom = BELOW + (startedAt === null || isLow ? 0 : CLOCK);
   return (
     <View style={s.fill} {...swipes}>
       <ComingIn pane={pane}>
@@ -104,11 +97,11 @@ function ElapsedTime({ startedAt, lifted }: { startedAt: number; lifted: boolean
     const timer = setInterval(look, 1000);
     return () => clearInterval(timer);
   }, [startedAt]);
-  const isBeside = useClockBeside();
-  const above = isBeside ? 0 : lifted ? CAPSULE_AND_SWITCH : CAPSULE;
+  const isLow = useLowWindow();
+  const above = isLow ? 0 : lifted ? CAPSULE_AND_SWITCH : CAPSULE;
   return (
     <View style={[s.clock, { bottom: Math.max(bottom, 12) + 14 + above }]}>
-      <View style={[s.time, isBeside && s.beside]}>
+      <View style={[s.time, isLow && s.beside]}>
         <Text style={s.clockText}>{text}</Text>
       </View>
     </View>

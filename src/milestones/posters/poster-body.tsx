@@ -73,7 +73,7 @@ export const PosterToggles = ({ payload, childAge, ...rest }: PosterTogglesProps
 );
 
 /** The style of the switches under a poster. */
-export const BELOW_POSTER = { width: POSTER_WIDTH, marginTop: 14 };
+export const BELOW_POSTER = { width: POSTER_WIDTH };
 
 /** Text styles that `BookPoster` and `SharePoster` share. */
 export const posterText = {

@@ -20,6 +20,7 @@ import { PreviewScroll } from '../preview-scroll';
 import { ShareReadyContext, useShareReadyGate } from '../share-ready';
 import { ForcedScheme, WHITE } from '../theme';
 import { useToast } from '../toast';
+import { useLowWindow } from '../use-low-window';
 
 import { POSTER_WIDTH, SHARE_URL } from './share-card';
 import { ShareFooter } from './share-footer';
@@ -62,6 +63,7 @@ export function PosterShell({
   const isInTabs = useSegments()[0] === '(tabs)';
   const tabLift = useCapsuleTabLift();
   const lift = isInTabs ? tabLift : 0;
+  const isLow = useLowWindow();
   const toast = useToast();
   const { gate, ready } = useShareReadyGate();
   const poster = useRef<View>(null);
@@ -77,13 +79,18 @@ export function PosterShell({
       <View
         style={[
           styles.stage,
+          isLow && styles.lowStage,
           {
             paddingTop: insets.top + 16,
             paddingBottom: Math.max(insets.bottom, 12) + FloatingCapsuleInset + lift,
           },
         ]}
       >
-        <PreviewScroll fadeColor={SCRIM_EDGE} hintColor={WHITE} style={styles.preview}>
+        <PreviewScroll
+          fadeColor={SCRIM_EDGE}
+          hintColor={WHITE}
+          style={[styles.preview, isLow && styles.lowPreview]}
+        >
           <View ref={poster} collapsable={false} style={styles.poster}>
             <ForcedScheme value="light">
               <ShareReadyContext value={gate}>
@@ -123,8 +130,10 @@ export function PosterShell({
 }
 
 const styles = {
-  stage: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  stage: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 14 },
+  lowStage: { flexDirection: 'row' },
   preview: { width: POSTER_WIDTH },
+  lowPreview: { alignSelf: 'stretch' },
   // The poster takes no touches, so a finger on it scrolls.
   poster: {
     width: POSTER_WIDTH,
