@@ -206,7 +206,7 @@ test('signing in leads home, or to the page of the link that the app was opened 
 });
 
 test.each(pages)('%s', async (page) => {
-  if (!(await getToken())) await signIn(service, SAMPLE_PHONE).then(syncFresh);
+  if (!(await getToken())) await signIn(service, SAMPLE_PHONE).then(() => syncFresh());
   expect(PAGES).toHaveProperty([page]);
   const [text, end = () => ''] = PAGES[page]!;
   const address = `/${page}`.replace(/\(tabs\)\/|\/?index$/g, '').replace(/\[.*|$/, await end());
