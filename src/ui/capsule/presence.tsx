@@ -1,12 +1,8 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import Animated, {
-  useAnimatedStyle,
-  useSharedValue,
-  withSpring,
-  withTiming,
-} from 'react-native-reanimated';
+import { useAnimatedStyle, useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 
+import { TouchThrough } from '../touch-through';
 import { ACCESSORY_SHRINK_SPRING, liftEasing, SPLIT_SPRING } from './motion';
 import { useCapsuleStyles } from './styles';
 
@@ -47,13 +43,12 @@ export function Presence({ visible, instant, maxWidth, children }: PresenceProps
   const style = useAnimatedStyle(() => ({ maxWidth: room.get(), opacity: opacity.get() }));
   if (!mounted) return null;
   return (
-    <Animated.View
-      // `pointerEvents` is always set: in browsers, an animated view keeps the old value of a style
-      // that is left out.
-      style={[s.splitMain, style, { pointerEvents: visible ? 'auto' : 'none' }]}
+    <TouchThrough
+      off={!visible}
+      style={[s.splitMain, style]}
       onLayout={({ nativeEvent }) => void (drawn.current = nativeEvent.layout.width)}
     >
       {children}
-    </Animated.View>
+    </TouchThrough>
   );
 }

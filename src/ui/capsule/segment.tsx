@@ -18,6 +18,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { type SegIconName } from '@/capsule';
 import { LIGHT } from '@/constants/palette';
 
+import { TouchThrough } from '../touch-through';
 import { SegIcon } from './glyphs';
 import { FADE_IN_MS, liftEasing, SEG_GAP, SEG_W, SPLIT_SPRING_UI } from './motion';
 import { useCapsuleStyles } from './styles';
@@ -81,9 +82,7 @@ export function Segment({
   );
   if (!mounted) return null;
   return (
-    <Animated.View
-      style={[over && s.segOver, { pointerEvents: open ? 'auto' : 'none' }, splitStyle]}
-    >
+    <TouchThrough off={!open} style={[over && s.segOver, splitStyle]}>
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={label}
@@ -94,7 +93,7 @@ export function Segment({
         <SegmentIcon icon={icon} from={from} />
       </Pressable>
       {badge}
-    </Animated.View>
+    </TouchThrough>
   );
 }
 

@@ -8,6 +8,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 
+import { TouchThrough } from '../touch-through';
 import { ACCESSORY_POP_SPRING, ACCESSORY_SHRINK_SPRING, ACCESSORY_SLOT_SPRING } from './motion';
 
 /** The element overshoots its size a little as it pops. */
@@ -51,10 +52,11 @@ export function TrailingAccessory({
   }));
   if (!mounted) return null;
   return (
-    <Animated.View
+    <TouchThrough
+      off={!visible}
       style={[{ overflow: 'hidden', padding: POP_ROOM, margin: -POP_ROOM }, slotStyle]}
     >
       <Animated.View style={popStyle}>{children}</Animated.View>
-    </Animated.View>
+    </TouchThrough>
   );
 }
