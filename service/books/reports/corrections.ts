@@ -243,6 +243,8 @@ function endScan(
   const items = READ.flatMap((field) => {
     const value = page[field];
     if (!value || isAlike(String(known[field] ?? ''), value)) return [];
+    // Otherwise the family would hear of a change that its own later word has prevented.
+    if (isOverruled(service, report, field)) return [];
     return takeRead(service, report, field, value) ? { status: 'adopted', field, value } : [];
   });
   const changed = items.length > 0 ? 'changed' : 'no_diff';

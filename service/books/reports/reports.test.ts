@@ -230,7 +230,8 @@ test('a photo that is still being read undoes nothing that the family says meanw
     await mum.post(`${book}/report`, said);
     return { title: 'Mao mao chong', author: 'Ann', pages: 32 };
   };
-  await scanPage(book, 'moss');
+  const { items } = await scanPage(book, 'moss');
+  expect(items.map(({ field }: { field: string }) => field)).toEqual(['author', 'pages']);
   const now = { title: '好饿的毛毛虫', author: 'Ann', pages: 32 };
   expect(await seenBy(mum)).toMatchObject(now);
   service.service.model = null;
