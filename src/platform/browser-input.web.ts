@@ -36,6 +36,49 @@ function keepPicture(event: DragEvent): void {
   event.stopPropagation();
 }
 
+/** How far a mouse moves before it drags a row instead of clicking something there. */
+const DRAG = 6;
+
+/**
+ * Lets a mouse drag rows of cards or chips sideways, as a finger does. A plain wheel only turns up
+ * and down, so it never gets to what such a row hides.
+ */
+function dragRow(down: MouseEvent): void {
+  let row = down.target as Element | null;
+  if (down.button !== 0 || row?.matches('input, textarea')) return;
+  while (row && (row.scrollWidth <= row.clientWidth || getComputedStyle(row).overflowX !== 'auto'))
+    row = row.parentElement;
+  if (!row) return;
+
+  const from = row.scrollLeft;
+  const hasStops = getComputedStyle(row).scrollSnapType !== 'none';
+  const until = new AbortController();
+  const first = { capture: true, signal: until.signal };
+  let isDragged = false;
+  const move = (event: MouseEvent) => {
+    const way = down.clientX - event.clientX;
+    // A card that was held first is moved itself, if it can be.
+    const isHeld = !isDragged && event.timeStamp - down.timeStamp > HELD_MS;
+    if (isHeld || event.buttons === 0) return until.abort();
+    isDragged ||= Math.abs(way) > DRAG;
+    if (!isDragged) return;
+    // The tabs would take the same drag for a swipe to the next tab.
+    event.stopPropagation();
+    if (!hasStops) row.scrollLeft = from + way;
+  };
+  const up = (event: MouseEvent) => {
+    if (!isDragged) return until.abort();
+    // Where one card at a time is shown, the browser goes on to the next one.
+    if (hasStops) row.scrollBy({ left: down.clientX - event.clientX, behavior: 'smooth' });
+    // The click follows at once, and would open the card under the mouse.
+    setTimeout(() => until.abort(), 0);
+  };
+  window.addEventListener('mousemove', move, first);
+  window.addEventListener('selectstart', (event) => event.preventDefault(), first);
+  window.addEventListener('mouseup', up, first);
+  window.addEventListener('click', (event) => isDragged && event.stopPropagation(), first);
+}
+
 const CHOICES = ['checkbox', 'radio', 'tab'];
 
 /** The space bar ticks and chooses, as it does in any page, instead of scrolling. */
@@ -70,6 +113,7 @@ export function mendBrowserInput(): void {
   window.addEventListener('touchmove', dropLateMove, BEFORE_ALL);
   window.addEventListener('touchend', dropStrayTap, { capture: true, passive: false });
   window.addEventListener('dragstart', keepPicture, true);
+  window.addEventListener('mousedown', dragRow);
   window.addEventListener('keydown', pressWithSpace);
   window.addEventListener('keydown', chooseWithArrows);
 }

@@ -90,3 +90,34 @@ test('in a wide window rows stand in a column, and the wheel and the keyboard fi
     await app.close();
   }
 });
+
+test('a mouse swipes to the next tab and card, and selects no text on its way', async () => {
+  const app = await startApp({ sample: true });
+  const { context, page } = await openPhone(LAPTOP);
+  const drag = async (y: number) => {
+    await page.mouse.move(800, y);
+    await page.mouse.down();
+    await page.mouse.move(600, y, { steps: 5 });
+    await page.mouse.up();
+    assert.equal(await page.evaluate(() => getSelection()!.toString()), '');
+  };
+  try {
+    await page.goto(app.url);
+    await getIn(page, 'parent');
+    await tab(page, 'plan').tap();
+    await page.getByRole('tab', { name: t.tabs.plan, selected: true }).waitFor();
+    await drag(30);
+    await page.getByRole('tab', { name: t.tabs.logs, selected: true }).waitFor();
+
+    await openPage(page, `/coread/${idOf('adun-awake')}`);
+    const title = await page.getByText(t.coread.tipsTitleSolo).boundingBox();
+    const y = title!.y + 80;
+    const shown = () => page.evaluate((at) => document.elementFromPoint(640, at)!.textContent, y);
+    const first = await shown();
+    await drag(y);
+    await eventually(async () => assert.notEqual(await shown(), first));
+  } finally {
+    await context.close();
+    await app.close();
+  }
+});

@@ -132,8 +132,7 @@ function PeekTapLayer({ pane, label }: { pane: Pane; label: string }) {
 }
 
 const useStyles = themedStyles((c) => ({
-  // Otherwise a mouse that pulls the books up would select text.
-  page: { ...clipped, flex: 1, userSelect: 'none', backgroundColor: c.ground },
+  page: { ...clipped, flex: 1, backgroundColor: c.ground },
   pane: { flex: 1, backgroundColor: c.ground },
   fill: { flex: 1 },
 }));

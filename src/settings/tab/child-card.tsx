@@ -75,7 +75,6 @@ const useStyles = themedStyles((c, shadows) => ({
     padding: 14,
     borderRadius: Radius.inner,
     backgroundColor: c.surface,
-    userSelect: 'none',
     ...shadows.card,
   },
   solo: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-start', gap: 14 },

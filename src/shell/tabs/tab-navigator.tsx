@@ -172,7 +172,8 @@ function TabScene({ route, place, isDue, draw }: TabSceneProps) {
 
 const s = StyleSheet.create({
   fill: { flex: 1 },
-  scenes: { flex: 1, ...clipped },
+  // Otherwise a mouse that swipes to the next tab, or pulls the books up, would select text.
+  scenes: { flex: 1, ...clipped, userSelect: 'none' },
   scene: { ...StyleSheet.absoluteFill, ...ownLayer },
 });
 

@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { FlatList, View } from 'react-native';
 
+import { snapRow, snapStop } from '@/platform/snapping';
 import { useKeepSwipe } from '@/ui/swipes';
 import { ON_DARK, themedStyles } from '@/ui/theme';
 
@@ -24,12 +25,15 @@ export function Carousel<T>({ items, width, keyOf, draw }: CarouselProps<T>) {
         horizontal
         data={items}
         keyExtractor={keyOf}
-        renderItem={({ item, index }) => <View style={{ width }}>{draw(item, index)}</View>}
+        renderItem={({ item, index }) => (
+          <View style={[{ width }, snapStop]}>{draw(item, index)}</View>
+        )}
         ItemSeparatorComponent={Gap}
         scrollEnabled={hasMore}
         showsHorizontalScrollIndicator={false}
         snapToInterval={width + GAP}
         decelerationRate="fast"
+        style={snapRow}
         scrollEventThrottle={16}
         onScroll={({ nativeEvent }) =>
           setAt(Math.round(nativeEvent.contentOffset.x / (width + GAP)))
