@@ -1,5 +1,6 @@
 import { type Page } from 'playwright-core';
 
+import { ENTRY_DAYS } from '@/insights/month/months';
 import { strings } from '@/strings';
 
 import { SAMPLE_PHONE } from '../../service/sample/cast';
@@ -78,12 +79,28 @@ export async function signUp(
   await page.waitForURL('**/welcome');
 }
 
+/**
+ * In the first week of a month, the capsule announces last month's reports soon after the sign-in.
+ * A tap on the capsule's button at that moment would open the reports instead, so this waits until
+ * the notice has gone.
+ */
+async function passReports(page: Page, lang: Lang): Promise<void> {
+  const today = new Date();
+  if (today.getDate() > ENTRY_DAYS) return;
+  const title = strings(lang).monthReport.receipt(today.getMonth() || 12);
+  const notice = page.getByRole('button', { name: title });
+  // A test that has set another date for the page never sees this notice.
+  await notice.waitFor({ timeout: 10_000 }).catch(() => {});
+  await notice.waitFor({ state: 'hidden' });
+}
+
 /** From the first start to the four tabs. */
 export async function getIn(page: Page, as: Visitor, lang: Lang = 'en'): Promise<void> {
   await giveConsent(page, lang);
   if (as === 'guest') return enterAsGuest(page, lang);
   await signInByCode(page, lang);
   await tab(page, 'shelf', lang).waitFor();
+  await passReports(page, lang);
 }
 
 /** Opens a page over the one in front. A reload would end a guest's visit. */
