@@ -53,6 +53,11 @@ export function PlanStyleTitle(props: PlanStyleTitleProps) {
   const trigger = useRef<View>(null);
   const [open, setOpen] = useState(false);
   const [anchor, setAnchor] = useState<Anchor | null>(null);
+  const { width } = useWindowDimensions();
+  // The title moves when the window changes its size, as when a tablet is turned.
+  useEffect(() => {
+    if (open) measure(trigger, setAnchor);
+  }, [open, width]);
   const { unseen, see } = useUnseen(canSwitch && nudge ? childId : null, current);
   const room = useColumn().width - 2 * Space.page - useHeaderRoom() - BESIDE;
   const fontSize = isSqueezed
@@ -78,7 +83,6 @@ export function PlanStyleTitle(props: PlanStyleTitleProps) {
         hitSlop={6}
         onPress={() => {
           see();
-          measure(trigger, setAnchor);
           setOpen(true);
         }}
         style={s.trigger}
@@ -103,8 +107,7 @@ export function PlanStyleTitle(props: PlanStyleTitleProps) {
   );
 }
 
-function measure(of: RefObject<View | null>, found: (anchor: Anchor | null) => void): void {
-  found(null);
+function measure(of: RefObject<View | null>, found: (anchor: Anchor) => void): void {
   of.current?.measureInWindow((x, y, _, height) => {
     if (Number.isFinite(y)) found({ x, bottom: y + height });
   });
