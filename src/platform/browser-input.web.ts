@@ -1,3 +1,5 @@
+import { scrollerAround } from './passes-wheel.web';
+
 const BEFORE_ALL = { capture: true, passive: true };
 
 /** When the last finger came down. */
@@ -107,6 +109,32 @@ function chooseWithArrows(event: KeyboardEvent): void {
   next?.click();
 }
 
+/** How many windows further the keys scroll. */
+const SCROLLS: Record<string, number> = {
+  ArrowUp: -0.05,
+  ArrowDown: 0.05,
+  PageUp: -0.9,
+  PageDown: 0.9,
+  ' ': 0.9,
+  Home: -1000,
+  End: 1000,
+};
+
+/**
+ * The focus often lies outside what scrolls, as on a tab that was just clicked. Browsers would then
+ * scroll nothing. So the keys scroll what stands in the middle of the window.
+ */
+function scrollWithKeys(event: KeyboardEvent): void {
+  const on = event.target as Element;
+  const windows = SCROLLS[event.key];
+  const isTaken = event.defaultPrevented || event.altKey || event.ctrlKey || event.metaKey;
+  if (!windows || isTaken || on.matches('input, textarea') || scrollerAround(on)) return;
+  if (event.key === ' ' && on !== document.body) return;
+  const middle = document.elementFromPoint(innerWidth / 2, innerHeight / 2);
+  event.preventDefault();
+  scrollerAround(middle)?.scrollBy({ top: windows * innerHeight, behavior: 'smooth' });
+}
+
 /** Fingers, mouse and keys do what people expect of an app. */
 export function mendBrowserInput(): void {
   window.addEventListener('touchstart', ({ timeStamp }) => (downAt = timeStamp), BEFORE_ALL);
@@ -116,4 +144,5 @@ export function mendBrowserInput(): void {
   window.addEventListener('mousedown', dragRow);
   window.addEventListener('keydown', pressWithSpace);
   window.addEventListener('keydown', chooseWithArrows);
+  window.addEventListener('keydown', scrollWithKeys);
 }

@@ -1,6 +1,6 @@
 import { type WheelEvent as ReactWheel } from 'react';
 
-function scrollerAround(element: Element | null): Element | null {
+export function scrollerAround(element: Element | null): Element | null {
   let at = element;
   while (at && (at.scrollHeight <= at.clientHeight || getComputedStyle(at).overflowY !== 'auto'))
     at = at.parentElement;

@@ -56,10 +56,12 @@ test('in a wide window rows stand in a column, and the wheel and the keyboard fi
       assert.deepEqual(await tooWide(page, Column.maxWidth), [], name);
     }
     const row = button(page, t.settingsPage.addChild);
-    const { y } = (await row.boundingBox())!;
     await tab(page, 'settings').hover();
+    const { y } = (await row.boundingBox())!;
     await page.mouse.wheel(0, 100);
     await eventually(async () => assert.ok((await row.boundingBox())!.y < y));
+    await page.keyboard.press('PageDown');
+    await eventually(async () => assert.ok((await row.boundingBox())!.y < y - 100));
 
     await row.tap();
     await page.getByRole('textbox').tap();
