@@ -38,6 +38,12 @@ function keepPicture(event: DragEvent): void {
   event.stopPropagation();
 }
 
+/** Lets a mouse select what was typed. The tabs would take the same drag for a swipe. */
+function keepSelecting(event: MouseEvent): void {
+  const isTyping = document.activeElement?.matches('input, textarea');
+  if (isTyping && event.buttons > 0) event.stopPropagation();
+}
+
 /** How far a mouse moves before it drags a row instead of clicking something there. */
 const DRAG = 6;
 
@@ -141,6 +147,7 @@ export function mendBrowserInput(): void {
   window.addEventListener('touchmove', dropLateMove, BEFORE_ALL);
   window.addEventListener('touchend', dropStrayTap, { capture: true, passive: false });
   window.addEventListener('dragstart', keepPicture, true);
+  window.addEventListener('mousemove', keepSelecting, true);
   window.addEventListener('mousedown', dragRow);
   window.addEventListener('keydown', pressWithSpace);
   window.addEventListener('keydown', chooseWithArrows);

@@ -106,6 +106,13 @@ test('a mouse swipes to the next tab and card, and selects no text on its way', 
   try {
     await page.goto(app.url);
     await getIn(page, 'parent');
+    await button(page, t.home.shelfTitle).tap();
+    const search = page.getByRole('textbox');
+    await search.tap();
+    await drag((await search.boundingBox())!.y + 20);
+    await page.waitForTimeout(500);
+    assert.equal(await search.and(page.locator(':focus')).count(), 1, 'swiped while selecting');
+
     await tab(page, 'plan').tap();
     await page.getByRole('tab', { name: t.tabs.plan, selected: true }).waitFor();
     await drag(30);
