@@ -238,7 +238,7 @@ export function takeOver(service: Service, familyId: string, rows: Row[], find: 
   // If the family has added a book by its title alone, it may be any edition. Another edition on the
   // list would then take its place. So the ISBNs of books that the family has or had are noted first.
   for (const row of rows) {
-    if (row.state === 'have') {
+    if (row.state === 'have' && row.is_read) {
       // The list may name a box or series that is complete at home.
       const [set] = seriesOf(service, familyId, row, find);
       for (const { id } of set?.members ?? []) noteRead(service, familyId, row, id);
