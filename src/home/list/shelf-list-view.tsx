@@ -57,12 +57,13 @@ export function ShelfListView(props: ShelfListViewProps) {
   );
   useImperativeHandle(handle, () => ({ scrollTo }));
   useBackToTop([list.filter, list.language, props.query].join(), () => scrollTo(0));
-  const noteScroll = useSameBooks(list, scrollTo);
+  // Another order or layout gets a new list, which begins at the top, with few rows to draw.
+  const listKey = [view.layout, view.order, seed].join();
+  const noteScroll = useSameBooks(list, listKey, scrollTo);
   const isGrid = view.layout === 'grid';
   return (
     <FlatList
-      // Another order or layout gets a new list, which begins at the top, with few rows to draw.
-      key={[view.layout, view.order, seed].join()}
+      key={listKey}
       ref={flatList}
       data={rows}
       keyExtractor={(row) => row.key}
@@ -93,8 +94,14 @@ export function ShelfListView(props: ShelfListViewProps) {
 }
 
 /** Keeps the same books in view when the window's width changes, as on a tablet that is turned. */
-function useSameBooks({ rows, offsets, cell }: ShelfList, scrollTo: (offset: number) => void) {
+function useSameBooks(
+  { rows, offsets, cell }: ShelfList,
+  listKey: string,
+  scrollTo: (offset: number) => void,
+) {
   const scrolled = useRef(0);
+  // A new list tells of no scrolling until the user moves it.
+  useLayoutEffect(() => void (scrolled.current = 0), [listKey]);
   const drawn = useRef({ rows, offsets, width: cell.width });
   useLayoutEffect(() => {
     const before = drawn.current;
