@@ -18,7 +18,6 @@ import { FirstSyncWait } from '@/ui/first-sync-wait';
 import { FocusFadeIn } from '@/ui/focus-fade-in';
 import { useHeaderRoom } from '@/ui/header-room';
 import { openRoute } from '@/ui/open-route';
-import { PageLoading } from '@/ui/page-loading';
 import { PageState } from '@/ui/page-state';
 import { Text } from '@/ui/text';
 import { Column, Font, Space, themedStyles } from '@/ui/theme';
@@ -61,18 +60,15 @@ function LogTab() {
   });
 
   const isEmpty = data?.children.length === 0;
-  // When the first sync has brought a child, it takes another moment to load it here.
+  // When the first sync has brought a child, it takes another moment to load it here. Until then, the
+  // log counts as not loaded.
   const awaitsChild = awaitsSync || access.hasChild;
   if (!data || (isEmpty && !access.pending && awaitsChild)) {
     return (
       <View style={[s.page, { paddingTop: top }]}>
-        {data ? (
-          <FirstSyncWait>
-            <PageLoading />
-          </FirstSyncWait>
-        ) : (
-          <PageState of={log.load} embedded />
-        )}
+        <FirstSyncWait unless={!data}>
+          <PageState of={{ ...log.load, data: undefined }} embedded />
+        </FirstSyncWait>
       </View>
     );
   }
