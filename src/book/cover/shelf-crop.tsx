@@ -21,7 +21,10 @@ import {
 import { CropPhoto } from './crop-photo';
 import { type Point, type Size } from './crop-quad';
 
-/** How the photo lies under the frame, and how fingers move it. They are seen from its centre. */
+/**
+ * How the photo lies under the frame, and how fingers move it. Fingers are seen from the frame's
+ * centre.
+ */
 export function useFramed(photo: Size, frame: Size | null) {
   const view = useRef(FRAME_START);
   // A shared value moves the photo, so that React doesn't draw the layer again.
