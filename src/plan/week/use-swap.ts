@@ -51,10 +51,11 @@ export function useSwap({ data, reload }: PlanState) {
   };
 
   const swap = useAction(async () => {
-    if (!subject || !data?.plan) return;
+    if (!subject) return;
     const { planId, bookId, title, why } = subject;
-    // Not the revision from when the sheet opened: a sync may have brought a newer one since.
-    const { rev } = data.plan;
+    // Not the revision from when the sheet opened: a sync may have brought a newer one since. If it
+    // has removed the plan, the service refuses, and the user hears of that.
+    const rev = data?.plan?.rev ?? 0;
     const guard = scopeGuard();
     const to = isListBook(why) ? target : null;
     const answer = await guard(swapPlanBook(planId, bookId, reason, to));
