@@ -18,7 +18,6 @@ import { FirstSyncWait } from '@/ui/first-sync-wait';
 import { FocusFadeIn } from '@/ui/focus-fade-in';
 import { useHeaderRoom } from '@/ui/header-room';
 import { openRoute } from '@/ui/open-route';
-import { PageLoading } from '@/ui/page-loading';
 import { PageState } from '@/ui/page-state';
 import { Text } from '@/ui/text';
 import { Column, Font, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
@@ -113,13 +112,9 @@ function PlanTab() {
   if (!data || !facts || !view) {
     return (
       <View style={[s.page, { paddingTop: top }]}>
-        {data ? (
-          <FirstSyncWait>
-            <PageLoading />
-          </FirstSyncWait>
-        ) : (
-          <PageState of={plan.load} embedded />
-        )}
+        <FirstSyncWait unless={!data}>
+          <PageState of={{ ...plan.load, data: undefined }} embedded />
+        </FirstSyncWait>
       </View>
     );
   }
