@@ -68,8 +68,8 @@ export function ChipScroll({
   children,
 }: ChipScrollProps) {
   const { ground } = useColors();
-  const { beside } = useColumn();
-  const before = inset ?? Space.page + beside;
+  const { margin } = useColumn();
+  const before = inset ?? margin;
   const scroll = useRef<ScrollView>(null);
   const seen = useRef({ offset: 0, width: 0, content: 0 });
   /**

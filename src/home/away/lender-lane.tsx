@@ -38,7 +38,7 @@ interface LenderLaneProps {
 export function LenderLane({ t, name, count, lastDate, owe, ...props }: LenderLaneProps) {
   const s = useStyles();
   const c = useColors();
-  const { beside } = useColumn(ShelfColumn);
+  const { margin } = useColumn(ShelfColumn);
   const { lenderShelf } = t;
   const { onOpen, onBook } = props;
   const books = props.books.slice(0, LANE_MAX);
@@ -67,7 +67,7 @@ export function LenderLane({ t, name, count, lastDate, owe, ...props }: LenderLa
           <IconChevronRight size={14} strokeWidth={2.2} color={c.accentText} />
         </View>
       </Pressable>
-      <View style={{ marginRight: -Space.page - beside }} {...keepSwipe}>
+      <View style={{ marginRight: -margin }} {...keepSwipe}>
         <ScrollView
           horizontal
           showsHorizontalScrollIndicator={false}

@@ -22,7 +22,7 @@ import { leavePageOr } from '@/ui/leave-page';
 import { PageLoading } from '@/ui/page-loading';
 import { isSure } from '@/ui/questions';
 import { Text } from '@/ui/text';
-import { Column, Font, ON_DARK, Radius, Space, themedStyles, useColors, WHITE } from '@/ui/theme';
+import { Column, Font, ON_DARK, Radius, themedStyles, useColors, WHITE } from '@/ui/theme';
 import { TypingScroll } from '@/ui/typing-scroll';
 import { useColumn } from '@/ui/use-column';
 import { usePageAction } from '@/ui/use-page-action';
@@ -47,7 +47,7 @@ function OneWord({ id }: { id: string }) {
   const s = useStyles();
   const { immersive } = useColors();
   const { top } = useSafeAreaInsets();
-  const side = Space.page + useColumn().beside;
+  const { margin } = useColumn();
   const { common, coread: t, menuMore } = useStrings();
   const { data } = useLocalLoad(() => getFamilyVocab(id), id);
   const { tip: warning, showTip: warn } = useTip();
@@ -122,7 +122,7 @@ function OneWord({ id }: { id: string }) {
         )}
       </View>
       {warning && (
-        <View style={[s.banner, { top: top + 56, left: side, right: side }]}>
+        <View style={[s.banner, { top: top + 56, left: margin, right: margin }]}>
           <Text accessibilityRole="alert" style={s.bannerText}>
             {warning}
           </Text>

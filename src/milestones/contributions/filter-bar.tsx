@@ -1,7 +1,7 @@
 import { Pressable, View } from 'react-native';
 
 import { Text } from '@/ui/text';
-import { Font, Radius, Space, themedStyles } from '@/ui/theme';
+import { Font, Radius, themedStyles } from '@/ui/theme';
 import { useColumn } from '@/ui/use-column';
 import { useStrings } from '@/ui/use-strings';
 
@@ -17,7 +17,7 @@ interface FilterBarProps {
 export function FilterBar({ filter, pending, onChoose }: FilterBarProps) {
   const s = useStyles();
   const { contrib: t } = useStrings();
-  const reach = Space.page + useColumn().beside;
+  const { margin } = useColumn();
   const labels: Record<Filter, string> = {
     all: t.filterAll,
     pending: t.filterPending(pending || null),
@@ -26,7 +26,7 @@ export function FilterBar({ filter, pending, onChoose }: FilterBarProps) {
   return (
     <View
       accessibilityRole="tablist"
-      style={[s.bar, { marginHorizontal: -reach, paddingHorizontal: reach }]}
+      style={[s.bar, { marginHorizontal: -margin, paddingHorizontal: margin }]}
     >
       {(['all', 'pending', 'effective'] as const).map((one) => (
         <Pressable

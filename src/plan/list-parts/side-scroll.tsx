@@ -31,8 +31,8 @@ interface Reach {
 
 /** How far a row reaches beyond its container on each side. */
 function useReach({ bleed, column }: Reach): number {
-  const { beside } = useColumn(column);
-  return bleed ?? Space.page + beside;
+  const { margin } = useColumn(column);
+  return bleed ?? margin;
 }
 
 interface SideScrollProps extends Reach {

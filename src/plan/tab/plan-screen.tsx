@@ -20,7 +20,7 @@ import { useHeaderRoom } from '@/ui/header-room';
 import { openRoute } from '@/ui/open-route';
 import { PageState } from '@/ui/page-state';
 import { Text } from '@/ui/text';
-import { Column, Font, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
+import { Column, Font, themedStyles, useCapsuleInset } from '@/ui/theme';
 import { useColumn } from '@/ui/use-column';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
@@ -284,7 +284,7 @@ interface WeekProps {
 function Week({ plan, data, access, canEdit, onLock }: WeekProps) {
   const s = useStyles();
   const t = useStrings();
-  const { beside } = useColumn();
+  const { margin } = useColumn();
   const checkIn = useCheckIn(plan, access);
   const swap = useSwap(plan);
   const listTitles = new Map(data.lists.map(({ id, title }) => [id, title]));
@@ -292,7 +292,7 @@ function Week({ plan, data, access, canEdit, onLock }: WeekProps) {
   const tips = data.plan?.plan.tips;
   return (
     <>
-      <View style={{ marginHorizontal: -Space.page - beside }}>
+      <View style={{ marginHorizontal: -margin }}>
         <DayPager
           days={data.days}
           selected={plan.selected}

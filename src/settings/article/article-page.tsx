@@ -11,7 +11,7 @@ import { BackButton } from '@/ui/back-button';
 import { BrandLogo } from '@/ui/brand';
 import { Image } from '@/ui/image';
 import { Text } from '@/ui/text';
-import { Column, Font, Radius, Space, themedStyles, useCapsuleInset, useColors } from '@/ui/theme';
+import { Column, Font, Radius, themedStyles, useCapsuleInset, useColors } from '@/ui/theme';
 import { useToast } from '@/ui/toast';
 import { useColumn } from '@/ui/use-column';
 import { usePageAction } from '@/ui/use-page-action';
@@ -46,7 +46,7 @@ export function ArticlePage({ pageKey, load, about = false }: ArticlePageProps) 
   const { top } = useSafeAreaInsets();
   const below = useCapsuleInset();
   const { height } = useWindowDimensions();
-  const { beside } = useColumn();
+  const { margin } = useColumn();
   const scroller = useRef<ScrollView>(null);
   const { data: article, failed } = useAppContent(load, pageKey);
   const [isFarDown, setFarDown] = useState(false);
@@ -64,7 +64,7 @@ export function ArticlePage({ pageKey, load, about = false }: ArticlePageProps) 
 
   const hero = article?.hero ? coverUri(article.hero) : null;
   const back = (
-    <View style={[s.back, { top: top + 8, left: Space.page + beside }, !hero && s.backRow]}>
+    <View style={[s.back, { top: top + 8, left: margin }, !hero && s.backRow]}>
       <BackButton onPress={leave} />
     </View>
   );

@@ -38,9 +38,8 @@ export function ChildrenStrip(props: ChildrenStripProps) {
   const { items, times, currentId, loading, isManager, onEdit } = props;
   const { settingsPage: t } = useStrings();
   const s = useStyles();
-  const { width: column, beside } = useColumn();
+  const { width: column, beside, margin } = useColumn();
   const window = column + 2 * beside;
-  const reach = Space.page + beside;
   const sizes = stripSizes(column, items.length, isManager);
   const scroller = useRef<ScrollView>(null);
   const place = useRef({ x: 0, content: 0 });
@@ -52,7 +51,7 @@ export function ChildrenStrip(props: ChildrenStripProps) {
   const reveal = useHandler((childId: string) => {
     const at = items.findIndex(({ id }) => id === childId);
     const x =
-      at < 0 ? null : scrollToCard(at, pitch, { window, beside, scrolled: place.current.x });
+      at < 0 ? null : scrollToCard(at, pitch, { window, margin, scrolled: place.current.x });
     if (x !== null) scroller.current?.scrollTo({ x, animated: true });
   });
   useEffect(() => {
@@ -65,7 +64,7 @@ export function ChildrenStrip(props: ChildrenStripProps) {
   };
 
   return (
-    <View {...keep} style={[s.reach, { marginHorizontal: -reach }]}>
+    <View {...keep} style={[s.reach, { marginHorizontal: -margin }]}>
       <ScrollView
         ref={scroller}
         horizontal
@@ -75,7 +74,7 @@ export function ChildrenStrip(props: ChildrenStripProps) {
         onScroll={({ nativeEvent }) => (place.current.x = nativeEvent.contentOffset.x)}
         onContentSizeChange={(content) => (place.current.content = content)}
       >
-        <View {...drag.panHandlers} style={[s.row, { paddingLeft: reach }]}>
+        <View {...drag.panHandlers} style={[s.row, { paddingLeft: margin }]}>
           {drag.shown.map((child, at) => {
             const isCurrent = child.id === currentId;
             const lifted = child.id === drag.liftedId;

@@ -15,7 +15,7 @@ test.each([
   [1, 0, null],
   [3, 0, 176],
 ])('the card at %i, scrolled by %i, scrolls to %s', (at, scrolled, to) =>
-  expect(scrollToCard(at, 134, { window: 390, beside: 0, scrolled })).toBe(to),
+  expect(scrollToCard(at, 134, { window: 390, margin: 20, scrolled })).toBe(to),
 );
 
 test('the others make room, and the order follows', () => {

@@ -33,9 +33,9 @@ export function stripSizes(column: number, children: number, isManager: boolean)
 export function scrollToCard(
   at: number,
   pitch: number,
-  { window, beside, scrolled }: { window: number; beside: number; scrolled: number },
+  { window, margin, scrolled }: { window: number; margin: number; scrolled: number },
 ): number | null {
-  const left = Space.page + beside + at * pitch;
+  const left = margin + at * pitch;
   const right = left + pitch - STRIP_GAP;
   if (left - scrolled < Space.page) return at * pitch;
   if (right - scrolled > window - Space.page) return Math.max(0, right - (window - Space.page));

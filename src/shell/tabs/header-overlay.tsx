@@ -11,7 +11,7 @@ import { listChildren } from '@/store/children';
 import { subscribeLocalData } from '@/store/db';
 import { ChildSwitcher } from '@/ui/child-switcher';
 import { setHeaderRoom } from '@/ui/header-room';
-import { ShelfColumn, Space, themedStyles } from '@/ui/theme';
+import { ShelfColumn, themedStyles } from '@/ui/theme';
 import { useColumn } from '@/ui/use-column';
 
 import { GuestBadge } from './guest-badge';
@@ -22,14 +22,14 @@ const GAP = 8;
 export function HeaderOverlay() {
   const s = useStyles();
   const { top } = useSafeAreaInsets();
-  const { beside } = useColumn(ShelfColumn);
+  const { margin } = useColumn(ShelfColumn);
   const { isChild } = useMyAccess();
   const family = useChildren();
   return (
     <View
       pointerEvents="box-none"
       onLayout={({ nativeEvent }) => setHeaderRoom(nativeEvent.layout.width + GAP)}
-      style={[s.overlay, { top: top + 10, right: beside + Space.page }]}
+      style={[s.overlay, { top: top + 10, right: margin }]}
     >
       <GuestBadge />
       <ChildSwitcher
