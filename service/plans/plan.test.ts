@@ -191,6 +191,16 @@ test.each<[string, Home, string]>([
     'n3 a1 a2 a3 a4 a5 a6',
   ],
   [
+    'no more half-read novels than there is time for, and those that were read last',
+    {
+      books: { ...many(8, 'a'), ...many(4, 'n', { ages: [8, 12], pages: 180 }) },
+      goals: { times_per_week: 2 },
+      read: { n1: 5, n2: 4, n3: 1, n4: 2 },
+      pageOf: { n1: 40, n2: 40, n3: 40, n4: 40 },
+    },
+    'n3  n4    ',
+  ],
+  [
     'what was read longest ago, however good the others are',
     {
       books: { ...many(5, 'a', { acclaim: 2 }), ...many(5, 'b') },

@@ -36,10 +36,14 @@ export function makePlan(
 }
 
 function chooseBooks(home: HomeBook[], reader: Reader): Planned[] {
-  const { goals, picks, lists } = reader;
+  const { goals, picks, lists, readings } = reader;
   const sessions = Math.min(7 * MOST_A_DAY, goals.times);
   const at = new Map(home.map((book) => [book.book.id, book]));
-  const begun = home.filter((one) => isHalfRead(one, reader)).map(({ book }) => book.id);
+  const begun = home
+    .filter((one) => isHalfRead(one, reader))
+    .map(({ book }) => book.id)
+    .sort((a, b) => readings.get(a)!.days - readings.get(b)!.days)
+    .slice(0, sessions);
   const wanted = new Set([...begun, ...picks]);
   const planned: Planned[] = [...wanted].flatMap((id) => {
     const next = at.get(id) ?? nextVolume(id, { at, reader, planned: wanted });
