@@ -139,12 +139,14 @@ test('a half-read book that went back is read on only if it was read again since
 
 const ALONE = { mode: 'solo', finished: 1 };
 const ALOUD = { mode: 'together' };
+const END = { ...ALOUD, finished: 1 };
 
 test.each<[string, Record<number, NonNullable<Parameters<typeof read>[1]>>, number]>([
-  ['read aloud for three weeks', { 21: ALOUD, 9: ALOUD, 1: { ...ALOUD, finished: 1 } }, 21],
+  ['read aloud for three weeks', { 21: ALOUD, 9: ALOUD, 1: END }, 21],
   ['read alone, long after it was read aloud', { 370: ALOUD, 4: { mode: 'solo' }, 1: ALONE }, 4],
   ['read alone, long after it was scanned', { 400: {}, 370: {}, 4: { mode: 'solo' }, 1: ALONE }, 4],
   ['ticked off on the way, and finished alone', { 60: {}, 30: {}, 1: ALONE }, 60],
+  ['read aloud to its end, long after it was read aloud', { 370: ALOUD, 4: ALOUD, 1: END }, 4],
   ['begun together, page by page', { 9: { ...ALOUD, page_no: 20 }, 1: ALONE }, 9],
   ['read a second time', { 370: {}, 300: ALONE, 5: { mode: 'solo' }, 1: ALONE }, 5],
   ['finished, and begun again since', { 8: {}, 5: ALONE, 1: {} }, 8],

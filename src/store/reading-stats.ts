@@ -283,24 +283,23 @@ interface BookLog extends Progress {
 /**
  * When a book was begun and finished, the last time that it was read to its end. If the child
  * finished it alone, earlier logs with `listened` don't count as the beginning: otherwise a bedtime
- * story years ago would make it look as if the child had taken years. Nor does a log that says
- * neither who has read nor how far, such as a scan, if the book then lay for a long time.
+ * story years ago would make it look as if the child had taken years. Nor does a log that doesn't
+ * say how far the book was read, such as a scan, if the book then lay for a long time.
  */
 function lastTimeRead(logs: BookLog[]): Omit<FinishedBookStats, 'finished_this_year'> {
   const end = logs.findLastIndex(({ finished }) => finished === 1);
   if (end < 0) return { started_at: logs[0]?.read_at ?? null, finished_at: null };
   const last = logs[end]!;
   const all = thisReading(logs.slice(0, end + 1));
-  // On the evening when the child finished the book, a parent may have logged it, too.
-  const isAlone = all.some((log) => log.solo && isThrough(log));
-  if (!isAlone) return { started_at: all[0]!.read_at, finished_at: last.read_at };
   const pause = all.findLastIndex(
     ({ solo, page_no, read_at }, at) =>
       !solo &&
       page_no === null &&
       diffDays(read_at, (all[at + 1] ?? last).read_at) > READING_STALE_DAYS,
   );
-  const first = all.slice(pause + 1).find(({ listened }) => !listened) ?? last;
+  // On the evening when the child finished the book, a parent may have logged it, too.
+  const isAlone = all.some((log) => log.solo && isThrough(log));
+  const first = all.slice(pause + 1).find(({ listened }) => !isAlone || !listened) ?? last;
   return { started_at: first.read_at, finished_at: last.read_at };
 }
 
