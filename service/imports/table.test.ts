@@ -41,7 +41,7 @@ test.each<[string, string | Buffer, string[]]>([
     Buffer.concat([Buffer.from('书名,作者\n小鸭子,小王').subarray(0, -1), Buffer.from('\n小熊,')]),
     ['小鸭子', '小熊'],
   ],
-  ...'书　名|書名|Book Title|Titel|Titre|Título|*书名|📚 Title|书籍名称|绘本名|中文书名|Name'
+  ...'书　名|書名|Book Title|Titel|Buch|Buch-Titel|Titre|Título|*书名|📚 Title|书籍名称|绘本名|中文书名|Name'
     .split('|')
     .map((name): [string, string, string[]] => [
       `with "${name}"`,
@@ -57,7 +57,11 @@ test.each<[string, string | Buffer, string[]]>([
     `Title,ISBN\nDucks,${cell}`,
     [`Ducks ${isbn}`],
   ]),
-  ['with "EAN"', 'Title,EAN\nDucks,9787000000014', ['Ducks 9787000000014']],
+  ...['EAN', 'Barcode', '條碼'].map((name): [string, string, string[]] => [
+    `with "${name}"`,
+    `Title,${name}\nDucks,9787000000014`,
+    ['Ducks 9787000000014'],
+  ]),
   [
     'whose Chinese was lost in a Western Excel',
     'Title,ISBN\n???? 2,9787000000014\n????,',
@@ -97,6 +101,12 @@ test.each([
   ['Status', 'gelesen'],
   ['Lu', 'oui'],
   ['Statut', 'Lu'],
+  ['是否已读', '是'],
+  ['阅读次数', '3'],
+  ['Lesestatus', 'gelesen'],
+  ['Read?', 'Y'],
+  ['Read', '✔️'],
+  ['Gelesen', 'WAHR'],
 ])('a book was read if "%s" says "%s", not if it says nothing', (column, said) => {
   const list = `Title,${column}\nDucks,${said}\nBears,`;
   expect(readTable(Buffer.from(list)).map(({ isRead }) => isRead)).toEqual([true, false]);

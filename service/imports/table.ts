@@ -41,7 +41,7 @@ const isbnIn = (cell: Cell) =>
 
 // The Chinese names of columns may contain blanks, which spread them over the width of their cell.
 const TITLE =
-  /^((图?书|圖?書|[题題])\s*名|(图书|圖書)?名[称稱]|[标標][题題]|(book ?|buch)?t[iíy]t(le|el|re|[uo]l|uł)|book( name)?$|název)/i;
+  /^((图?书|圖?書|[题題])\s*名|(图书|圖書)?名[称稱]|[标標][题題]|((book|buch)[ -]?)?t[iíy]t(le|el|re|[uo]l|uł)|(book( name)?|buch)$|název)/i;
 /**
  * Names a column of titles only if another column is for authors or ISBNs: "Name" may also stand
  * above a list of people.
@@ -50,10 +50,11 @@ const PERHAPS_TITLE = /^\P{L}*((中文|图|圖)?[书書]籍?名|[绘繪]本名|(
 const AUTHOR = /^\P{L}*(作\s*者|著者|责任者|aut(h?or|eur)(e?s|en?)?\b)/iu;
 const ISBN = /isbn/i;
 /** 索书号 is a book's place in a library. */
-const BOOK_NUMBER = /(?<!索\s*)[书書]\s*[号號]|条形?码|\bean/i;
+const BOOK_NUMBER = /(?<!索\s*)[书書]\s*[号號]|[条條]形?[码碼]|\b(ean|barcode)/i;
 const STATE =
-  /^(已[读讀]|[读讀][过過]|([阅閱][读讀])?[状狀][态態]|打卡几次|(read|gelesen|lue?s?)\b|statu[st]|times logged)/i;
-const HAS_READ = /^(已[读讀]|[读讀][过過完]|是|yes|ja|oui|read|gelesen|lue?s?|true|[1-9]\d*|√|✓)$/i;
+  /^((是否)?(已[读讀]|[读讀][过過])|([阅閱][读讀])?[状狀][态態]|[阅閱][读讀]次[数數]|打卡几次|(read|gelesen|lue?s?)\b|(lese)?statu[st]|times logged)/i;
+const HAS_READ =
+  /^(已[读讀]|[读讀][过過完]|是|y(es)?|ja|oui|read|gelesen|lue?s?|true|wahr|[1-9]\d*|√|[✓✔]\ufe0f?)$/i;
 /** Excel in a Western Windows saves each Chinese sign as a question mark. */
 const LOST_TITLE = /^[\d\s]*\?[\d\s?]*$/;
 /** What the app's own table says of books that aren't at home any more. */
