@@ -10,7 +10,7 @@ export interface SearchToken {
   whole: boolean;
 }
 
-const MAX_TOKENS = 6;
+const MOST_WORDS = 6;
 export const WHOLE_WORD_MAX = 3;
 
 // Characters from here on, such as Chinese ones, are written without spaces between words.
@@ -49,7 +49,7 @@ export function typedIsbn(query: string): string | null {
   return isbn && /^97[89]\d{10}$/.test(isbn) ? isbn : null;
 }
 
-/** More than the titles, authors and series of a large library. */
+/** More than the titles, authors, series and ISBNs of a large library. */
 const MOST_NAMES = 30_000;
 
 /**
@@ -83,12 +83,12 @@ export function holds(text: string, typed: string): boolean {
   return letters !== '' && text.includes(letters[0]!) && lettersOf(text).includes(letters);
 }
 
+/** The words that a search looks for. */
+export const searchWords = (query: string): string[] =>
+  (typedIsbn(query) ?? searchForm(query)).split(/\s+/).filter(Boolean).slice(0, MOST_WORDS);
+
 export function searchTokens(query: string): SearchToken[] {
-  const pieces = (typedIsbn(query) ?? searchForm(query))
-    .split(/\s+/)
-    .filter(Boolean)
-    .slice(0, MAX_TOKENS);
-  return pieces.map((text) => {
+  return searchWords(query).map((text) => {
     const word = WORD_SIGN.test(text) && !SPACELESS.test(text);
     return { text, word, whole: word && text.length <= WHOLE_WORD_MAX };
   });
@@ -121,6 +121,15 @@ export function matchesTokens(
   const texts = fields.flatMap((field) => (field ? [formOfName(field)] : []));
   return tokens.every((token) => texts.some((text) => matches(token, text)));
 }
+
+type Searched = Record<'title' | 'author' | 'series' | 'isbn', string | null>;
+
+/** The same for a book, and for others that are found with it, such as a set's volumes. */
+export const matchesBook = (tokens: SearchToken[], ...books: Searched[]): boolean =>
+  matchesTokens(
+    tokens,
+    books.flatMap(({ title, author, series, isbn }) => [title, author, series, isbn]),
+  );
 
 /** The same for queries that differ only in quotes, capitals, character widths or extra spaces. */
 export const normalizedQuery = (query: string): string =>

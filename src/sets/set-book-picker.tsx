@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Pressable, View } from 'react-native';
 
-import { matchesTokens, searchTokens } from '@/lib/search-tokens';
+import { matchesBook, searchTokens } from '@/lib/search-tokens';
 import { useLoad } from '@/lib/use-load';
 import { useOnOpen } from '@/lib/use-on-open';
 import { type ShelfBook } from '@/store/shelf-books';
@@ -50,9 +50,7 @@ export function SetBookPicker(props: SetBookPickerProps) {
 
   const candidates = read.data ?? [];
   const tokens = searchTokens(query);
-  const found = candidates.filter(({ book }) =>
-    matchesTokens(tokens, [book.title, book.author, book.series, book.isbn]),
-  );
+  const found = candidates.filter(({ book }) => matchesBook(tokens, book));
   const chosen = candidates.filter(({ book }) => marked.has(book.id));
   return (
     <BottomSheet

@@ -1,10 +1,11 @@
 import { type FoundBook } from '@/api/wire/books';
 import { sameWork } from '@/lib/same-work';
+import { searchWords } from '@/lib/search-tokens';
 
 import { type Member } from '../../core/callers';
 import { type Service } from '../../core/service';
 import { searchInTurn } from '../outside/open-library';
-import { isVisible, pieces, searchCatalogue } from './search';
+import { isVisible, searchCatalogue } from './search';
 
 /**
  * The books that Open Library finds, without those that the catalogue has in any edition. Null when
@@ -16,7 +17,7 @@ export async function searchRealBooks(
   query: string,
 ): Promise<FoundBook[] | null> {
   const { openLibrary: library } = service;
-  if (!library || pieces(query).length === 0) return [];
+  if (!library || searchWords(query).length === 0) return [];
   const found = await searchInTurn(library, who.household, query);
   if (!found || library.closing.aborted) return null;
   const known = await searchCatalogue(service, who, query);

@@ -1,7 +1,7 @@
 import { setImmediate as nextTurn } from 'node:timers/promises';
 
 import { type FoundBook, type KnownBook } from '@/api/wire/books';
-import { holds, searchForm, typedIsbn } from '@/lib/search-tokens';
+import { holds, searchForm, searchWords } from '@/lib/search-tokens';
 import { notForKids } from '@/lib/text-form';
 
 import { idOf, type Insight, insightOf, isbnOf } from '../../catalogue/books';
@@ -23,11 +23,6 @@ const AT_ONCE = 4000;
  * database itself can look for a word in it. "&" isn't among them: a search takes it for "and".
  */
 const SIMPLE_SIGNS = " -%''-~一-鿿";
-
-export function pieces(query: string): string[] {
-  const text = typedIsbn(query) ?? searchForm(query);
-  return text.split(/\s+/).filter(Boolean).slice(0, 6);
-}
 
 /** The books that a family may find, some at a time. Most of those that lack the word are left out. */
 async function* visibleBooks<Column extends keyof Book>(
@@ -86,7 +81,7 @@ export async function searchCatalogue(
   who: Member,
   query: string,
 ): Promise<KnownBook[]> {
-  const words = pieces(query);
+  const words = searchWords(query);
   if (words.length === 0) return [];
   const longest = words.reduce((one, other) => (other.length > one.length ? other : one));
   const place = (book: Pick<Book, 'title' | 'author' | 'series' | 'isbn'>) => {
@@ -122,7 +117,7 @@ const themesOf = ({ themes = [] }: Entry) => themes.flat().join(' ');
 
 /** Invented books that this catalogue lacks, as bookshops and public catalogues would have them. */
 export function searchEntries(service: Service, who: Member, query: string): FoundBook[] {
-  const words = pieces(query);
+  const words = searchWords(query);
   return offered(service, searchedEntries)
     .filter((entry) => {
       const text = searchForm([entry.title, entry.author, themesOf(entry)].join(' '));

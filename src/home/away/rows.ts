@@ -1,5 +1,5 @@
 import { addTo } from '@/lib/groups';
-import { matchesTokens, type SearchToken } from '@/lib/search-tokens';
+import { matchesBook, type SearchToken } from '@/lib/search-tokens';
 import { type AwayBook } from '@/store/away';
 import { type UiStrings } from '@/strings';
 
@@ -130,9 +130,7 @@ export function awayRows(
   const shown = away.books.filter((book) => {
     if (book.parent_id && away.volumesBySet.get(book.parent_id)?.includes(book)) return false;
     if (filter !== 'all' && book.away_reason !== filter) return false;
-    const volumes = away.volumesBySet.get(book.id) ?? [];
-    const fields = volumes.flatMap(({ title, series, isbn }) => [title, series, isbn]);
-    return matchesTokens(tokens, [book.title, book.author, book.series, book.isbn, ...fields]);
+    return matchesBook(tokens, book, ...(away.volumesBySet.get(book.id) ?? []));
   });
   if (filter !== 'returned') return shown.map(bookRow);
   if (tokens.length === 0) return lenderShelfRows(shown, away, t);

@@ -1,5 +1,5 @@
 import { type AgeRange } from '@/lib/insight';
-import { matchesTokens, type SearchToken } from '@/lib/search-tokens';
+import { matchesBook, type SearchToken } from '@/lib/search-tokens';
 import { countsAsUnread, isForeignLanguage } from '@/lib/text-form';
 import { isUnidentified } from '@/lib/book-title';
 
@@ -32,12 +32,8 @@ export function searchShelf(
 ): ShelfEntry[] {
   if (tokens.length === 0) return books;
   return books.filter((book) => {
-    const fields = [book.title, book.author, book.series, book.isbn];
     const set = book.parent_id && shelf.setById.get(book.parent_id);
-    for (const { title, author, series, isbn } of set ? [set] : volumesOf(shelf, book.id)) {
-      fields.push(title, author, series, isbn);
-    }
-    return matchesTokens(tokens, fields);
+    return matchesBook(tokens, book, ...(set ? [set] : volumesOf(shelf, book.id)));
   });
 }
 

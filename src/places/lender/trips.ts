@@ -1,5 +1,5 @@
 import { addTo } from '@/lib/groups';
-import { matchesTokens, searchTokens } from '@/lib/search-tokens';
+import { matchesBook, searchTokens } from '@/lib/search-tokens';
 import { type AwayBook } from '@/store/away';
 
 /** What went back on one day. */
@@ -28,7 +28,7 @@ export function tripsOf(books: AwayBook[], query: string): Trip[] {
   const tokens = searchTokens(query);
   const trips = new Map<string, AwayBook[]>();
   for (const book of books) {
-    if (!matchesTokens(tokens, [book.title, book.author, book.series, book.isbn])) continue;
+    if (!matchesBook(tokens, book)) continue;
     addTo(trips, book.away_at?.slice(0, 10) ?? '', book);
   }
   return [...trips].map(([day, of]) => ({ day, books: of }));

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { Pressable, View } from 'react-native';
 
-import { matchesTokens, searchTokens } from '@/lib/search-tokens';
+import { matchesBook, searchTokens } from '@/lib/search-tokens';
 import { useLoad } from '@/lib/use-load';
 import { useOnOpen } from '@/lib/use-on-open';
 import { listShelfBooks, type ShelfBook } from '@/store/shelf-books';
@@ -38,11 +38,7 @@ export function AwaySearch({ visible, onClose, onPick }: AwaySearchProps) {
   const found =
     tokens.length === 0
       ? []
-      : (shelf.data ?? [])
-          .filter(({ title, author, series, isbn }) =>
-            matchesTokens(tokens, [title, author, series, isbn]),
-          )
-          .slice(0, MOST_FOUND);
+      : (shelf.data ?? []).filter((book) => matchesBook(tokens, book)).slice(0, MOST_FOUND);
   return (
     <BottomSheet
       visible={visible}

@@ -1,7 +1,7 @@
 import { openRoute } from '@/ui/open-route';
 import { Pressable, View } from 'react-native';
 
-import { matchesTokens, searchTokens } from '@/lib/search-tokens';
+import { matchesBook, searchTokens } from '@/lib/search-tokens';
 import { type ShelfBook } from '@/store/shelf-books';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { Text } from '@/ui/text';
@@ -13,9 +13,7 @@ const MOST_SHOWN = 5;
 function shelfMatches(books: ShelfBook[], query: string): ShelfBook[] {
   const tokens = searchTokens(query);
   if (tokens.length === 0) return [];
-  return books.filter(({ title, author, series, isbn }) =>
-    matchesTokens(tokens, [title, author, series, isbn]),
-  );
+  return books.filter((book) => matchesBook(tokens, book));
 }
 
 interface OwnMatchesProps {
