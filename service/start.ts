@@ -137,7 +137,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   });
   answerErrors(app);
   endFloods(app);
-  // On wide screens, the app shows itself in a frame. Other websites may not do that.
+  // Another website could show the app in an invisible frame, and lead people to tap things there.
   const guards = { 'X-Content-Type-Options': 'nosniff', 'X-Frame-Options': 'SAMEORIGIN' };
   app.addHook('onRequest', async (_, reply) => void reply.headers(guards));
   compressAnswers(app);

@@ -36,7 +36,7 @@ CREATE TABLE IF NOT EXISTS import_rows (
 CREATE INDEX IF NOT EXISTS import_rows_import ON import_rows (import_id, row_no);
 `;
 
-/** How the app names a list: by the program that calls its files so, or by the file's own name. */
+/** What a list is called: one program's files begin with 图书清单, all others go by their names. */
 export const sourceOf = (filename: string | null): string =>
   !filename || filename.startsWith('图书清单') ? 'xiaohuasheng' : filename;
 
@@ -160,7 +160,7 @@ const settle = ({ db }: Service, row: Row, { state, reason, book_id }: Verdict) 
 export const rejectRow = (service: Service, row: Row) =>
   settle(service, row, verdict('failed', 'rejected', row.book_id));
 
-/** Shelves the book or series that the user has agreed to, or of several the one with the id `choice`. */
+/** Shelves what the user has agreed to; `choice` is its id if the line may stand for several. */
 export function confirmRow(
   service: Service,
   familyId: string,
@@ -225,7 +225,7 @@ function nameBook(
 }
 
 /** Puts a listed book on the shelf. If a file lists it twice, only the first line counts as new. */
-export function shelveRow(service: Service, familyId: string, row: Row, listed: string): void {
+function shelveRow(service: Service, familyId: string, row: Row, listed: string): void {
   const bookId = nameBook(service, familyId, row, listed);
   const isHome = onShelf(service.db, familyId, bookId);
   bringHome(service, { familyId }, bookId);
@@ -317,7 +317,7 @@ export const IMPORT_ENDINGS: Endings = { 'import-row': endLookup };
  * Shelves the books of a set or series. Those that the family has taken off its shelf are asked
  * about one by one.
  */
-export function takeSeries(service: Service, familyId: string, row: Row, set: Series): void {
+function takeSeries(service: Service, familyId: string, row: Row, set: Series): void {
   const { db } = service;
   const children: Record<string, number> = { shelved: 0, have: 0, lookup: 0, check: 0, failed: 0 };
   const asked = `SELECT 1 FROM import_rows WHERE import_id = ? AND book_id = ? AND state = 'check'`;

@@ -43,11 +43,11 @@ test('a statement adds up, and whoever holds it can look it up', async () => {
 
 test.each([
   [
-    'if earlier versions have ended it',
+    'also when an earlier version has deleted the account',
     async ({ userId }: Person) =>
       service.service.db.run('DELETE FROM members WHERE user_id = ?', userId),
   ],
-  ['when it deletes its account', (gran: Person) => gran.post('/me/deactivate')],
+  ['when it deletes the account', (gran: Person) => gran.post('/me/deactivate')],
 ])('the link of a statement ends with its family, %s', async (_, end) => {
   const gran = await service.signIn('13900000001');
   const read = { child_id: 'mia', book_id: idOf('tooth'), read_at: '2026-02-01 19:00:00' };

@@ -46,7 +46,7 @@ export function takePush(
   for (const pending of body.records('pending_books', 5000)) takeBook(push, pending);
   takeRows(push, new Fields(body.raw('changes')));
   const shelved = pushed.changed.filter(({ tab, comes }) => tab === 'family_books' && comes);
-  sayWhatWasAtHome(push, shelved);
+  noteWhatWasAtHome(push, shelved);
   findAtHome(push, shelved);
   fillNewSets(push, shelved);
   keepPush(service, who, pushId, pushed);
@@ -75,10 +75,10 @@ function takeRows(push: Push, changes: Fields): void {
 }
 
 /**
- * Says of each book that the user will be asked about whether it was at home before its scan. It
- * wasn't if this push has put it on the shelf, even if the same push had taken it off before.
+ * Notes whether the books that the user will be asked about were at home before their scan. A book
+ * that this push has put on the shelf wasn't, even if the same push had taken it off before.
  */
-function sayWhatWasAtHome({ service, who, pushed }: Push, shelved: Pushed['changed']): void {
+function noteWhatWasAtHome({ service, who, pushed }: Push, shelved: Pushed['changed']): void {
   for (const asked of pushed.ambiguous_books) {
     const isNew = shelved.some(({ after }) => after.book_id === asked.book_id);
     asked.at_home ??= !isNew && onShelf(service.db, who.familyId, asked.book_id);

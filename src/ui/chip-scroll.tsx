@@ -69,7 +69,7 @@ export function ChipScroll({
 }: ChipScrollProps) {
   const { ground } = useColors();
   const { margin } = useColumn();
-  const before = inset ?? margin;
+  const reach = inset ?? margin;
   const scroll = useRef<ScrollView>(null);
   const seen = useRef({ offset: 0, width: 0, content: 0 });
   /**
@@ -93,7 +93,7 @@ export function ChipScroll({
     const least = chip.x + chip.width + FADE_WIDTH - room;
     waiting.current = isSized && least <= furthest() ? null : chip;
     if (!isSized) return;
-    const most = chip.x - before;
+    const most = chip.x - reach;
     const to = Math.min(furthest(), Math.max(0, offset < least ? Math.min(least, most) : most));
     if (offset < least || offset > most) scroll.current?.scrollTo({ x: to, animated: true });
   });
@@ -118,7 +118,7 @@ export function ChipScroll({
     },
   });
   return (
-    <View style={[{ marginHorizontal: -before }, style]} {...keep}>
+    <View style={[{ marginHorizontal: -reach }, style]} {...keep}>
       <ScrollView
         ref={scroll}
         horizontal
@@ -132,7 +132,7 @@ export function ChipScroll({
         // `paddingRight` wouldn't prevail over `paddingHorizontal`.
         contentContainerStyle={[
           styles.row,
-          { paddingLeft: before, paddingRight: inset ?? Space.page },
+          { paddingLeft: reach, paddingRight: inset ?? Space.page },
           contentStyle,
         ]}
         onLayout={({ nativeEvent }) => resize({ width: nativeEvent.layout.width })}

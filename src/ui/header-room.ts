@@ -7,7 +7,7 @@ import { useColumn } from './use-column';
 const room = signal(104);
 export const setHeaderRoom = room.set;
 
-/** The name stands at the edge of the shelf's column, which may lie beyond the title's own. */
+/** The child's name stands at the edge of the shelf's column, which may lie beyond the title's own. */
 export function useHeaderRoom(column = Column): number {
   const beyond = useColumn(column).beside - useColumn(ShelfColumn).beside;
   return Math.max(0, useSignal(room) - beyond);

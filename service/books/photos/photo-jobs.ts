@@ -138,7 +138,7 @@ export function photoJobs<About extends object, Answer extends { status: string 
     service.db.run('UPDATE photo_jobs SET answer = ? WHERE id = ?', JSON.stringify(answer), id);
   };
 
-  /** Answers with "busy" if the model is overloaded, and may read the photos at a later try. */
+  /** Returns "busy" if the model is overloaded, so that the photos have to be tried again. */
   const tryToRead = async (service: Service, id: string, isLast: boolean) => {
     const { db, closing } = service;
     if (closing.aborted) return;

@@ -106,7 +106,7 @@ function Cropper({
   const shelf = useFramed(photo, frame);
   const isFree = mode === 'free';
   const way = isFree ? free : shelf;
-  /** Tells the chosen way where the fingers are, as seen from the middle of the canvas. */
+  /** Tells the chosen way to cut where the fingers are, as seen from the middle of the canvas. */
   const tell =
     (hear: typeof way.move) =>
     ({ nativeEvent: { touches } }: GestureResponderEvent) => {

@@ -24,10 +24,9 @@ export function useCorrection(readsPhotos: boolean) {
   const { reportModal: t, byHand } = useStrings();
   const [entries, setEntries] = useState(NOTHING);
   const { photos, error, ...evidence } = useEvidence(t.evidenceFailed);
-  const enter = (part: Partial<typeof NOTHING>) => setEntries((was) => ({ ...was, ...part }));
   const change = (part: Partial<typeof NOTHING>) => {
     evidence.setError(null);
-    enter(part);
+    setEntries((was) => ({ ...was, ...part }));
   };
   return {
     entries,
@@ -38,7 +37,7 @@ export function useCorrection(readsPhotos: boolean) {
     photos: readsPhotos ? photos : null,
     async addPhoto(from: PhotoOrigin) {
       // The service can read a missing value from the photo, so no field stays marked.
-      if (await evidence.add(from)) enter({ flagged: null });
+      if (await evidence.add(from)) change({ flagged: null });
     },
     removePhoto: evidence.remove,
     clear() {

@@ -7,5 +7,5 @@ test('books that were read before two imports name both lists', () => {
   const sources = ['xiaohuasheng', 'Ours.csv', 'Ours.csv'];
   const books = sources.map((source, at) => ({ id: `${at}`, title: '', cover_url: null, source }));
   render(<ReadBeforeCard books={books} onOpenBook={() => {}} />, { wrapper: OnPhone });
-  screen.getByText(/小花生、Ours\.csv，/);
+  expect(screen.queryByText(/小花生、Ours\.csv，/)).not.toBeNull();
 });

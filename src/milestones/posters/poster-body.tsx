@@ -68,12 +68,9 @@ export const PosterToggles = ({ payload, childAge, ...rest }: PosterTogglesProps
     {...rest}
     hasChild={!!payload.childName}
     hasBirthday={!!childAge}
-    style={BELOW_POSTER}
+    style={{ width: POSTER_WIDTH }}
   />
 );
-
-/** The style of the switches under a poster. */
-export const BELOW_POSTER = { width: POSTER_WIDTH };
 
 /** Text styles that `BookPoster` and `SharePoster` share. */
 export const posterText = {

@@ -2,7 +2,6 @@ import { type PosterFrame, PosterShell } from '@/ui/share/poster-shell';
 import { POSTER_WIDTH } from '@/ui/share/share-card';
 import { useSharePrefs } from '@/ui/share/share-prefs';
 
-import { BELOW_POSTER } from '../posters/poster-body';
 import { type BadgeCelebration } from '../settling';
 import { BadgeShareCard, BadgeShareToggles } from './badge-share-card';
 import { badgeCardTone } from './card-copy';
@@ -20,7 +19,7 @@ export function BadgePoster({ celebration: { badges, child }, ...frame }: BadgeP
     <PosterShell
       {...frame}
       footerTone={badgeCardTone(badges)}
-      below={<BadgeShareToggles {...card} toggle={toggle} style={BELOW_POSTER} />}
+      below={<BadgeShareToggles {...card} toggle={toggle} style={{ width: POSTER_WIDTH }} />}
     >
       <BadgeShareCard {...card} width={POSTER_WIDTH} />
     </PosterShell>

@@ -53,8 +53,8 @@ export function useSwap({ data, reload }: PlanState) {
   const swap = useAction(async () => {
     if (!subject) return;
     const { planId, bookId, title, why } = subject;
-    // Not the revision from when the sheet opened: a sync may have brought a newer one since. If it
-    // has removed the plan, the service refuses, and the user hears of that.
+    // Not the revision from when the sheet opened: a sync may have brought a newer one since. If the
+    // plan has gone with that sync, the service refuses, and the user hears of it.
     const rev = data?.plan?.rev ?? 0;
     const guard = scopeGuard();
     const to = isListBook(why) ? target : null;

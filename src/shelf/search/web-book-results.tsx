@@ -196,7 +196,7 @@ function AiBooks({ query, search, draw, hasKnown }: AiBooksProps) {
   }
   const fresh = ai.filter((book) => !isListed(book));
   // These books are at home, and the AI knows that they are about the query. The shelf's own search
-  // has missed them, since it doesn't look further than the title, author and series.
+  // has missed them, since it only looks at title, author, series and ISBN.
   const above = new Set(booksOf(search.known).map(({ id }) => id));
   const atHome = ai.filter(
     (book) => book.id && book.on_shelf && isListed(book) && !above.has(book.id),

@@ -34,9 +34,9 @@ export const labelSize = (text: string, room: number): number =>
 
 const AROUND_LINE = 99;
 
-/** How wide the capsule's text may be in a window of this width. */
-export const lineRoom = (windowWidth: number, besideSegment: boolean): number =>
-  windowWidth - AROUND_LINE - (besideSegment ? SEG_W + SEG_GAP : 0);
+/** How wide the capsule's text may be in a column of this width. */
+export const lineRoom = (width: number, besideSegment: boolean): number =>
+  width - AROUND_LINE - (besideSegment ? SEG_W + SEG_GAP : 0);
 
 /** The text, or its longest beginning that fits with an ellipsis. */
 export function fitOneLine(text: string, maxWidth: number, fontSize: number): string {

@@ -39,7 +39,7 @@ export interface PosterFrame {
 }
 
 interface PosterShellProps extends PosterFrame {
-  /** What stands below the poster, outside of the shared image: its switches, for example. */
+  /** The poster's switches. In a low window they stand beside it. */
   below?: ReactNode;
   url?: string;
   footerTone: ShareTone;
