@@ -117,9 +117,9 @@ function replaceToken(service: Service, { id }: Session, familyId: string): stri
 }
 
 /**
- * Gives a running session a new token. If the request came with the newest one so far, only that
- * one stays valid beside it. If it came with an older one, all stay valid: the request may have
- * been held up on its way, and the phone may have got a newer token since.
+ * Gives a running session a new token. If the request came with the newest token so far, only
+ * that token stays valid beside the new one. If it came with an older token, all stay valid: the
+ * request may have been held up on its way, and the phone may have got a newer token since.
  */
 export function renewToken(service: Service, session: Session, { ip }: Device): string {
   service.db.run('UPDATE sessions SET ip = ? WHERE id = ?', ip, session.id);

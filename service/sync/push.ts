@@ -94,7 +94,7 @@ function findAtHome({ service, who, pushed }: Push, shelved: Pushed['changed']):
   for (const { after } of shelved) replaceAtHome(service, who.familyId, after.book_id as string);
   if (isAllowed(service, who, 'inventory')) return;
   for (const { tab, before, after, comes } of pushed.changed) {
-    // If a reading is moved to another book, that one counts as read only now.
+    // If a reading is moved to another book, the other book counts as read only now.
     const isRead = comes || (before && before.book_id !== after.book_id);
     if (tab !== 'reading_logs' || !isRead) continue;
     findOnShelf(service, who.familyId, after.book_id as string);

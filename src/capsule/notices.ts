@@ -99,8 +99,8 @@ export function notify(text: string, options: NoticeOptions = {}): void {
 }
 
 /**
- * Merges a notice into the one of its group that waits or shows. That one then counts both, and a
- * tap on it opens the newer one's page. False when the group has none.
+ * Merges a new notice into the notice of its group that waits or shows. The merged notice counts
+ * both, and a tap on it opens the page of the new one. False when the group has no other notice.
  */
 function countUp(
   group: string,

@@ -96,9 +96,9 @@ function settleFailure(failure: unknown): string {
 let recovery: Promise<boolean> | null = null;
 
 /**
- * Brings the session back to this phone's family. If the user doesn't belong to that one any more,
- * takes the phone into another of the user's families. Returns false if that fails. Calls at the
- * same time share one attempt.
+ * Brings the session back to this phone's family. If the user isn't in that family any more, takes
+ * the phone into another of the user's families. Returns false if that fails. Calls at the same time
+ * share one attempt.
  */
 function recoverFromFamilyGone(): Promise<boolean> {
   recovery ??= recover().finally(() => (recovery = null));

@@ -9,7 +9,7 @@ const REFS = TABLE_NAMES.filter((table) => 'book_id' in TABLES[table] && table !
 const isShared = (table: TableName) => (SYNCED_TABLES as readonly TableName[]).includes(table);
 /** Family tables whose rows name a book. */
 const FAMILY_REFS = REFS.filter(isShared);
-/** Tables that aren't shared. If a book's new id already has a row there, that one stays. */
+/** Tables that aren't shared. If a book's new id already has a row there, that row stays. */
 const LOCAL_REFS = REFS.filter((table) => !isShared(table));
 
 const PAIRS = `(SELECT value ->> 'from' AS old_id, value ->> 'to' AS new_id FROM json_each(?))`;
@@ -56,8 +56,8 @@ export async function remapLocalBooks(tx: Sql, remaps: BookRemap[]): Promise<voi
 }
 
 /**
- * A book has only one shelf row. If there is one under the new id already, that one stays as it is.
- * But if that book had left the shelf, and has just been scanned on this phone, it comes back.
+ * A book has only one shelf row. If its new id has a shelf row already, that row stays as it is. But
+ * if that row says that the book has left, and this phone has just scanned the book, it comes back.
  */
 async function remapShelf(tx: Sql, remaps: BookRemap[]): Promise<void> {
   const found = await tx.getAll<ShelfRow>(

@@ -104,7 +104,7 @@ export class Memory {
           continue;
         }
         if (table === 'family_books' && this.names.isOther(row.book_id as string)) {
-          // The book has become another one, so what is chosen for it counts for that one.
+          // The book has become another one, so what is chosen for it counts for the other book.
           for (const part of partsOf(key)) this.choices.add(phone.name, key, part, row);
         }
         const sent = partsOf(key).flatMap((part) => this.choices.alike(key, part, row));

@@ -15,7 +15,7 @@ import { useStrings } from '@/ui/use-strings';
 import { confirmSameWork, dismissSameWork } from './wish-actions';
 
 export interface FoundMatch extends WishShelfMatch {
-  /** It is known that the two are editions of one work. */
+  /** The wished book and the one at home are known to be editions of one work. */
   settled?: boolean;
 }
 

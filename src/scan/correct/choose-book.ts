@@ -88,8 +88,8 @@ interface Adoption {
 
 /**
  * Makes a looked-up book one of the catalogue's. Then opens it or, if the user has turned down a
- * wrong book (`notThis`), puts it in that one's place. False when that has failed, which the user
- * has been told.
+ * wrong book (`notThis`), puts it in the wrong book's place. False when that has failed, which the
+ * user has been told.
  */
 export async function adoptLookup(
   visit: Visit,

@@ -41,7 +41,7 @@ export interface Opening {
   access: VisitAccess;
   children: Awaited<ReturnType<typeof listChildren>>;
   childId: string | null;
-  /** The unidentified book that the page was opened for; null if that one has its title by now. */
+  /** The unidentified book that the page was opened for; null if the book has its title by now. */
   retire: string | null;
   /** True when the page only identifies the book in `retire` and then closes. */
   identifies: boolean;

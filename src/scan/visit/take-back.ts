@@ -39,9 +39,9 @@ export function noteNewcomer(visit: Visit, bookId: string, shelf: Shelf | null):
 }
 
 /**
- * How the shelf stood before the scan. The scanned book may have taken the place of one that the
- * family had only by its title. Then the former state of that one is returned for the scanned book.
- * It is found by `created_at`, which both have in common.
+ * How the shelf stood before the scan. The scanned book may have taken the place of a book that the
+ * family had only by its title. Then the former state of the titled book is returned for the scanned
+ * one. The titled book is found by `created_at`, which both have in common.
  */
 async function shelfBefore({ before, newcomer }: Visit, id: string): Promise<Shelf> {
   if (newcomer?.bookId !== id) return before;
