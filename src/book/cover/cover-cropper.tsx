@@ -20,7 +20,7 @@ import { Column, Font, PHOTO_BG, Radius, themedStyles, useColors, whiteA } from 
 import { useStrings } from '@/ui/use-strings';
 import { WindowLayer } from '@/ui/window-layer';
 
-import { FRAME_START, frameCrop, frameIn, seenRect } from './crop-frame';
+import { FRAME, FRAME_START, frameCrop, frameIn, seenRect } from './crop-frame';
 import {
   type CornerQuad,
   type CoverCrop,
@@ -123,12 +123,12 @@ function Cropper({
     if (next === mode) return;
     const view = shelf.seen();
     const isMoved = view.zoom !== 1 || view.x !== 0 || view.y !== 0;
-    if (next === 'free' && frame && isMoved) free.put(seenRect(view, photo, frame).quad);
+    if (next === 'free' && frame && isMoved) free.put(seenRect(view, photo, FRAME).quad);
     setMode(next);
   };
   const confirm = () => {
     if (!frame) return;
-    onConfirm(isFree ? quadToCropRect(free.quad, photo) : frameCrop(shelf.seen(), photo, frame));
+    onConfirm(isFree ? quadToCropRect(free.quad, photo) : frameCrop(shelf.seen(), photo, FRAME));
   };
 
   const isChanged = !isFree || !sameQuad(free.quad, startQuad, UNMOVED);

@@ -4,8 +4,8 @@ import { clamp } from '@/lib/clamp';
 import { type CoverCrop, type Point, rectQuad, type Size } from './crop-quad';
 
 /**
- * How the photo lies under the frame: `x` and `y` tell how far its centre is from the frame's, in
- * points.
+ * How the photo lies under the frame: `x` and `y` tell how far its centre is from the frame's, as a
+ * share of the frame's width. So the frame still shows the same when a turned tablet resizes it.
  */
 export interface FrameView {
   zoom: number;
@@ -14,6 +14,8 @@ export interface FrameView {
 }
 
 export const FRAME_START: FrameView = { zoom: 1, x: 0, y: 0 };
+/** The frame, measured by its own width. */
+export const FRAME: Size = { width: 1, height: 1 / COVER_ASPECT };
 const CLOSEST = 4;
 
 /** The largest frame of a cover's shape that fits into an area. */

@@ -10,6 +10,7 @@ import Svg, { Path } from 'react-native-svg';
 import { whiteA } from '@/ui/theme';
 
 import {
+  FRAME,
   FRAME_START,
   frameScale,
   type FrameView,
@@ -41,11 +42,13 @@ export function useFramed(photo: Size, frame: Size | null) {
     put,
     begin: end,
     move(fingers: Point[]) {
-      const hold = holdOf(fingers, view.current);
-      if (!hold || !frame) return;
+      if (!frame) return;
+      const onFrame = fingers.map(({ x, y }) => ({ x: x / frame.width, y: y / frame.width }));
+      const hold = holdOf(onFrame, view.current);
+      if (!hold) return;
       // A finger that comes or goes must not make the photo jump.
       if (held.current?.touches !== hold.touches) held.current = hold;
-      else put(keepCovered(heldView(held.current, hold), photo, frame));
+      else put(keepCovered(heldView(held.current, hold), photo, FRAME));
     },
     end,
   };
@@ -65,7 +68,8 @@ export function ShelfCrop({ uri, photo, frame, view }: ShelfCropProps) {
   const height = photo.height * scale;
   const moved = useAnimatedStyle(() => {
     const { zoom, x, y } = view.get();
-    return { transform: [{ translateX: x }, { translateY: y }, { scale: zoom }] };
+    const [right, down] = [x * frame.width, y * frame.width];
+    return { transform: [{ translateX: right }, { translateY: down }, { scale: zoom }] };
   });
   const picture = (
     <Animated.View style={[{ width, height }, moved]}>
