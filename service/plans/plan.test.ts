@@ -362,6 +362,13 @@ test('a day that is over keeps its book, whatever takes its place from now on', 
   expect(weekOf(content)).toBe('a1 a2 a3 a4 a3 a2 a3');
 });
 
+test('planned books that stayed unread until their day was over make room for others', () => {
+  fill({ books: many(9, 'a') });
+  const [content, created_at] = [plan(), addDays(TODAY, -2)];
+  writeRow(running.service, 'home', 'plans', 'plan', { child_id: 'mia', content, created_at });
+  expect(weekOf(plan())).toBe('a3 a4 a5 a6 a7 a8 a9');
+});
+
 test('content that is left out for a child is neither planned nor offered to one that reads alone', () => {
   const tags = ['scary', 'violence', 'values', 'death_loss'];
   fill({ books: Object.fromEntries(tags.map((notes) => [notes, { notes }])) });

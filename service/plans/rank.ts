@@ -20,6 +20,11 @@ const AGAIN_DAYS = 21;
  * so many that the plan rather brings an old book again.
  */
 const OUT_OF_TURN = 60;
+/**
+ * The points that an unread book loses for each day on which it was planned lately. Otherwise the
+ * books that a family passes over would fill all its plans.
+ */
+const PASSED = 3;
 const YOUNG = 6;
 /** By how many days earlier small children may have a book again that they loved. */
 const SOONER = 4;
@@ -83,7 +88,7 @@ export function inReadingOrder(books: Ranked[], planned: Pick<HomeBook, 'book'>[
 
 function judge(home: HomeBook, reader: Reader, before: ReadonlyMap<string, string[]>): Ranked {
   const { book, insight, shelved } = home;
-  const { age, goals, swappedOut, readings } = reader;
+  const { age, goals, swappedOut, readings, passed } = reader;
   const reading = readings.get(book.id);
   const goal = focusServed(home, goals.focuses);
   const after = reading ? [] : unreadBefore(home, before, readings);
@@ -97,7 +102,9 @@ function judge(home: HomeBook, reader: Reader, before: ReadonlyMap<string, strin
     12 * gap +
     (goal ? 12 : 0) +
     (isNext ? 5 : 0) +
-    (reading ? rereadPoints(reading, age) : shelved <= NEW_DAYS ? 8 : 5) -
+    (reading
+      ? rereadPoints(reading, age)
+      : (shelved <= NEW_DAYS ? 8 : 5) - PASSED * (passed.get(book.id) ?? 0)) -
     // Of the books that were swapped away, the first one comes back first.
     (swappedOut.includes(book.id) ? 60 + 10 * swappedOut.lastIndexOf(book.id) : 0) +
     Math.min(2, insight.acclaim ?? 0);

@@ -49,6 +49,8 @@ export interface Reader {
   lists: FollowedList[];
   /** What was swapped out of the latest plans, the last one last. */
   swappedOut: string[];
+  /** On how many days of the last four weeks that are over each book was planned. */
+  passed: ReadonlyMap<string, number>;
   blocked: ReadonlySet<string>;
 }
 
@@ -100,6 +102,7 @@ export function readerOf(
     readings,
     lists: followedLists(service, familyId, ofChild('list_follows')),
     swappedOut: childId ? swappedOutLately(db, familyId, childId, today) : [],
+    passed: childId ? passedLately(db, familyId, childId, today) : new Map(),
     blocked: blockedFor(liveRows(db, familyId, 'content_prefs'), childId),
   };
 }
@@ -146,6 +149,18 @@ function swappedOutLately(db: Db, familyId: string, childId: string, today: stri
   const since = addDays(today, -LATELY);
   const latest = plans.filter(({ made }, at) => at === 0 || made >= since);
   return latest.reverse().flatMap(({ ids }) => (ids ? [JSON.parse(ids)].flat() : []));
+}
+
+function passedLately(db: Db, familyId: string, childId: string, today: string) {
+  const books = db.all<{ planned: string; times: number }>(
+    `SELECT data ->> (book.fullkey || '.book_id') AS planned, COUNT(*) AS times
+     FROM rows, json_each(data, '$.content.days') day, json_each(data, day.fullkey || '.books') book
+     WHERE family_id = ? AND tab = 'plans' AND child_id = ? AND data ->> 'created_at' >= ?
+       AND date(data ->> 'created_at', day.key || ' days') < ?
+     GROUP BY planned`,
+    ...[familyId, childId, addDays(today, -28), today.slice(0, 10)],
+  );
+  return new Map(books.map(({ planned, times }) => [planned, times]));
 }
 
 const byPosition = (a: Values, b: Values) => Number(a.position ?? 0) - Number(b.position ?? 0);
