@@ -9,7 +9,7 @@ import { startLater } from '../../core/later';
 import { readImages } from '../../core/photos';
 import { missing } from '../../core/refusal';
 import { newId, type Service } from '../../core/service';
-import { type Book } from '../catalogue';
+import { type Book, isNameless } from '../catalogue';
 import { contribute } from '../ledger';
 import { entryOf } from '../photos/printed';
 import { canRead } from '../photos/read-print';
@@ -44,7 +44,11 @@ export function correctionRoutes({ member }: Callers, service: Service): void {
     // Only checked for invented books: any page of a real one may look a little like a known cover.
     const other = expected && seen.find(({ entry }) => entry && entry !== expected);
     const outcome = seen.every(({ unclear }) => unclear) ? 'unreadable' : other && 'other_book';
-    const kept = { name, bookId: book.id, data: { status: 'checking', outcome } };
+    const kept = {
+      name,
+      bookId: book.id,
+      data: { status: 'checking', outcome, nameless: isNameless(book) },
+    };
     return db.transaction(() => {
       const { report, isNew } = takeReport(service, who, 'scan', shas.join(), kept);
       if (isNew && !outcome && !expected) read(who, report.id, photos);
@@ -69,7 +73,11 @@ export function correctionRoutes({ member }: Callers, service: Service): void {
       }),
     );
     const note = body.textOrNull('note');
-    const kept = { name: nameIn(body), bookId: book.id, data: { note, items } };
+    const kept = {
+      name: nameIn(body),
+      bookId: book.id,
+      data: { note, items, nameless: isNameless(book) },
+    };
     const sent = { values, toRead, note, shas };
     const { report, isNew } = takeReport(service, who, 'correction', sent, kept);
     if (!isNew) return report.id;

@@ -18,6 +18,7 @@ import { bookBehind, booksByIsbn, idsOf } from '../find-book';
 import { settleContribution } from '../ledger';
 import { replaceAnyEdition } from '../same-book/any-edition';
 import { mergeBook, ownCopy } from '../same-book/merge-books';
+import { realBook } from '../outside/outside-books';
 import { type PhotoJob, photoJobs } from '../photos/photo-jobs';
 import { entryOf, type Print, printOf, titlesFit } from '../photos/printed';
 import { readPrint } from '../photos/read-print';
@@ -63,12 +64,24 @@ function printed(service: Service, bookId: string): Page | null {
 const isPlausible = (field: Field, value: string) => field !== 'pages' || /^\d{1,5}$/.test(value);
 
 /**
- * Whether a later report has changed this field of the book. A photo may take minutes to be read, and
- * the family goes on meanwhile: its last word has to hold.
+ * Whether the book had no name when the family sent this report, and the family has named the book
+ * since. A name from Open Library doesn't count: the title that is printed in the book replaces it.
+ */
+function isNamedSince(service: Service, report: FamilyReport, bookId: string): boolean {
+  if (!dataOf<{ nameless?: boolean }>(report).nameless) return false;
+  const book = getBook(service.db, bookId)!;
+  return !isNameless(book) && book.title !== realBook(service, book.isbn)?.title;
+}
+
+/**
+ * Whether the family has changed this field of the book since it sent the report. A photo may take
+ * minutes to be read, and the family goes on meanwhile: its last word has to hold.
  */
 function isOverruled(service: Service, report: FamilyReport, field: string): boolean {
   const { id, family_id: familyId, book_id } = report;
-  const ids = idsOf(service, familyId, bookBehind(service, familyId, book_id!));
+  const bookId = bookBehind(service, familyId, book_id!);
+  if (field === 'title' && isNamedSince(service, report, bookId)) return true;
+  const ids = idsOf(service, familyId, bookId);
   const later = `SELECT 1 FROM user_reports WHERE family_id = ?1
     AND rowid > (SELECT rowid FROM user_reports WHERE id = ?2)
     AND book_id IN (SELECT value FROM json_each(?3))

@@ -238,6 +238,24 @@ test('a photo that is still being read undoes nothing that the family says meanw
   await model.close();
 });
 
+test('a page that was photographed before its book got a name doesn’t undo the typed title', async () => {
+  const model = await startModel();
+  const { book_id, book: scanned } = (await mum.post('/books/scan', { isbn: '9799900000018' }))
+    .body;
+  model.answers.printed = async () => {
+    const typed = { title: '猫头鹰', scan_isbn: scanned.isbn, source: 'manual' };
+    await mum.post('/books/adopt', typed);
+    return { title: 'Owl Babies', pages: 32 };
+  };
+  expect(await scanPage(`/books/${book_id}`, 'moss')).toMatchObject({
+    items: [{ field: 'pages' }],
+  });
+  const { book: now } = (await mum.get(`/books/${book_id}/preview`)).body;
+  expect(now).toMatchObject({ title: '猫头鹰', pages: 32 });
+  service.service.model = null;
+  await model.close();
+});
+
 test.each([
   ['typed', '猫头鹰', undefined],
   ['scanned before, and typed', '猫头鹰', '9787533259747'],
