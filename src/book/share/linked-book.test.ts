@@ -1,8 +1,14 @@
+import { scanIsbn } from '@/api/scanning';
 import { getBook } from '@/store/books';
 import { saveSharedBooks } from '@/store/catalogue';
 
 import { ENTRIES, idOf, isbnOf } from '../../../service/catalogue/books';
-import { getBook as catalogued, insertBook, wireBook } from '../../../service/books/catalogue';
+import {
+  getBook as catalogued,
+  insertBook,
+  updateBook,
+  wireBook,
+} from '../../../service/books/catalogue';
 import { passTimeUntil } from '../../../tests/support/clock';
 import { insert, insertBooks } from '../../../tests/support/rows';
 import { serviceForTest } from '../../../tests/support/service';
@@ -55,6 +61,27 @@ test('a link to a book that only its sender has named leads to none, once it was
   void findLinkedBook(isbn).then((id) => (found = id));
   await passTimeUntil(() => found !== undefined, service);
   expect(found).toBeNull();
+  jest.useRealTimers();
+  await service.close();
+});
+
+test('a book is found at the first try once Open Library answers again', async () => {
+  const service = await serviceForTest({ now: () => Date.now() });
+  await signIn(service);
+  const isbn = '9799900000018';
+  const { book_id: id } = await scanIsbn(isbn);
+  // Nobody looks for the name any more. The lookup makes the service ask once again, and the name
+  // comes right after the lookup's answer.
+  service.service.db.run('DELETE FROM later');
+  service.between = async (_, answer) => {
+    const reply = await answer();
+    updateBook(service.service.db, id!, { title: 'Goodnight Moon' });
+    return reply;
+  };
+  let found: string | null | undefined;
+  void findLinkedBook(isbn).then((one) => (found = one));
+  await passTimeUntil(() => found !== undefined, service);
+  expect(found).toBe(id);
   jest.useRealTimers();
   await service.close();
 });

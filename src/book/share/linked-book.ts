@@ -19,16 +19,17 @@ async function volumeOr(book: Book, volume: string): Promise<string> {
 
 /**
  * Asks the service for the book. While the service is still finding out its name, which takes
- * seconds, there is nothing to show, so the phone asks again.
+ * seconds, there is nothing to show, so the phone asks again. It also does so once if the book is
+ * unknown at first: the service may have asked Open Library again only now, as after an outage.
  */
 async function fromService(isbn: string): Promise<Book | null> {
   const guard = scopeGuard();
   const since = Date.now();
-  for (;;) {
+  for (let isFirst = true; ; isFirst = false) {
     const { status, candidates, book = candidates?.[0] } = await guard(lookupBook(isbn));
-    if (!book || status === 'unknown') return null;
-    if (status !== 'identifying' || Date.now() - since > LONGEST_MS)
-      return getBook(await saveSharedBook(book));
+    if (!book || (status === 'unknown' && !isFirst)) return null;
+    const isNamed = status !== 'unknown' && status !== 'identifying';
+    if (isNamed || Date.now() - since > LONGEST_MS) return getBook(await saveSharedBook(book));
     await guard(new Promise((resolve) => setTimeout(resolve, EVERY_MS)));
   }
 }
