@@ -153,7 +153,8 @@ function swappedOutLately(db: Db, familyId: string, childId: string, today: stri
 
 function passedLately(db: Db, familyId: string, childId: string, today: string) {
   const books = db.all<{ planned: string; times: number }>(
-    `SELECT data ->> (book.fullkey || '.book_id') AS planned, COUNT(*) AS times
+    `SELECT data ->> (book.fullkey || '.book_id') AS planned,
+       COUNT(DISTINCT date(data ->> 'created_at', day.key || ' days')) AS times
      FROM rows, json_each(data, '$.content.days') day, json_each(data, day.fullkey || '.books') book
      WHERE family_id = ? AND tab = 'plans' AND child_id = ? AND data ->> 'created_at' >= ?
        AND date(data ->> 'created_at', day.key || ' days') < ?
