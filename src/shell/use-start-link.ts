@@ -46,7 +46,7 @@ export const keepInvite = (code: string): void => void (invite = code.toUpperCas
  * child's device opens no invitation, since only grown-ups join a family.
  */
 async function follow(): Promise<void> {
-  if (invite && (await getCachedChildId())) invite = '';
+  if (invite && (await getCachedChildId().catch(() => null))) invite = '';
   const route = invite ? `/family?code=${invite}` : due;
   if (invite) invite = '';
   else due = null;

@@ -1,10 +1,10 @@
 import { fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react-native';
 
-import { getCachedChildId, setCachedChildId } from '@/api/access';
+import * as access from '@/api/access';
 import { setServerUrl } from '@/api/server';
 import { KidEntryScreen } from '@/family/kid/kid-entry-screen';
 import { LoginScreen } from '@/shell/sign-in/login-screen';
-import { useStartLink } from '@/shell/use-start-link';
+import { keepInvite, useStartLink } from '@/shell/use-start-link';
 import { strings } from '@/strings';
 
 import { OnPhone } from '../support/on-phone';
@@ -50,7 +50,7 @@ test.each([
   ['doesn’t open on a child’s device', ['mmyjt2ak'], 'mia', []],
 ])('a typed invitation %s', async (_, codes, childId, routes) => {
   opened.length = 0;
-  await setCachedChildId(childId);
+  await access.setCachedChildId(childId);
   render(<LoginScreen />, { wrapper: OnPhone });
   // The page takes no taps before it is visible.
   const field = await waitFor(() => {
@@ -62,8 +62,17 @@ test.each([
   fireEvent.press(screen.getByRole('button', { name: t.linkUsePassword }));
   renderHook(() => useStartLink(true));
   // By then, the app has found out as well whose device this is.
-  await getCachedChildId();
+  await access.getMyAccess();
   expect(opened).toEqual(routes);
+});
+
+test('an invitation opens even if the database doesn’t tell whose device this is', async () => {
+  opened.length = 0;
+  const locked = new Error('database is locked');
+  jest.spyOn(access, 'getCachedChildId').mockRejectedValueOnce(locked);
+  keepInvite('mmyjt2ak');
+  renderHook(() => useStartLink(true));
+  await waitFor(() => expect(opened).toEqual(['/family?code=MMYJT2AK']));
 });
 
 test.each([
