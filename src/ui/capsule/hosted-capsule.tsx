@@ -1,10 +1,12 @@
 import { usePathname } from 'expo-router';
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { useAnimatedStyle } from 'react-native-reanimated';
 
 import {
   type CapsuleState,
+  getCapsuleState,
+  type Notice,
   noticePresenting,
   noticeSettled,
   setCapsuleBadge,
@@ -58,10 +60,14 @@ export function HostedCapsule({
   const { width } = useColumn();
   const path = usePathname();
 
-  const scene = sceneOf(state, { t, width, leaving });
+  const around = { t, width, leaving };
+  const scene = sceneOf(state, around);
   const { stay, setStay, handed } = useStay(scene, returns);
   const drawn = drawnOf(stay, scene);
   const { target, rests, seg, isEmpty } = drawn;
+  const [seen, setSeen] = useSeenNotice(state.notice);
+  const button = { ...state, notice: seen };
+  const { name, text } = sceneOf(button, around).main ?? stay.look;
 
   useNoticeTyping(target && state.notice ? state.notice.id : null, target, rests);
   useEffect(() => {
@@ -94,6 +100,7 @@ export function HostedCapsule({
           maxWidth={width - 40}
         >
           <MainPill
+            name={name ?? text}
             look={stay.look}
             start={stay.start}
             target={target}
@@ -105,7 +112,7 @@ export function HostedCapsule({
               setCapsuleGlyph(stay.look.glyph);
               setCapsuleBadge(stay.look.unseen);
             }}
-            onPress={(tap) => tapMain(state, path, { openInbox, openRoute }, tap)}
+            onPress={(tap) => tapMain(button, path, { openInbox, openRoute }, tap)}
           />
         </Presence>
         <Segment
@@ -113,7 +120,11 @@ export function HostedCapsule({
           label={stay.aside.label}
           icon={stay.aside.icon}
           from={handed?.seg}
-          onPress={(tap) => tapAside(state, tap)}
+          onPress={(tap) => {
+            tapAside(state, tap);
+            // The user has closed the notice, and may press the page's action at once.
+            setSeen(getCapsuleState().notice);
+          }}
           over={drawn.taskState === 'collapsed'}
           style={s.pillAccent}
         />
@@ -138,6 +149,23 @@ export function HostedCapsule({
       </View>
     </FloatingCapsule>
   );
+}
+
+/** If the capsule changes by itself, a tap within this time was meant for what it said before. */
+const NOTICED_AFTER_MS = 400;
+
+/**
+ * The notice that the user has seen by now. Notices come and go by themselves, and a finger may
+ * already be on its way to the button. So for a moment, the main pill keeps its former name for
+ * screen readers, and a tap does what that name says.
+ */
+function useSeenNotice(notice: Notice | null) {
+  const [seen, setSeen] = useState(notice);
+  useEffect(() => {
+    const timer = setTimeout(() => setSeen(notice), NOTICED_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, [notice]);
+  return [seen, setSeen] as const;
 }
 
 /**

@@ -23,6 +23,8 @@ import { TrailingAccessory } from './trailing-accessory';
 import { TypedLabel } from './typed-label';
 
 interface MainPillProps {
+  /** What screen readers say. */
+  name: string;
   look: PillLook;
   start: PillStart | null;
   /** What the label types towards: the look's text, or nothing while the pill comes and goes. */
@@ -37,6 +39,7 @@ interface MainPillProps {
 const keyOf = ({ glyph, tone }: PillStart) => `${glyph} ${tone}`;
 
 export function MainPill({
+  name,
   look,
   start,
   target,
@@ -73,7 +76,7 @@ export function MainPill({
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={look.name ?? look.text}
+      accessibilityLabel={name}
       aria-busy={spins}
       disabled={dim}
       onPress={onPress}

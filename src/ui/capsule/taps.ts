@@ -1,6 +1,12 @@
 import { type GestureResponderEvent } from 'react-native';
 
-import { type CapsuleState, dismissNotice, resolve, yieldNotices } from '@/capsule';
+import {
+  type CapsuleState,
+  dismissNotice,
+  getCapsuleState,
+  resolve,
+  yieldNotices,
+} from '@/capsule';
 
 import { SECOND_TAP_MS } from '../second-tap';
 
@@ -35,7 +41,10 @@ export function tapNoticeAway(): void {
   dismissNotice();
 }
 
-/** A tap on the main pill opens the notice's page, runs the page's action, or opens the inbox. */
+/**
+ * A tap on the main pill opens the notice's page, runs the page's action, or opens the inbox. The
+ * notice in `state` is the one that the user has seen, which may have gone or changed since.
+ */
 export function tapMain(
   state: CapsuleState,
   path: string,
@@ -43,7 +52,10 @@ export function tapMain(
   { timeStamp }: Tap,
 ): void {
   const { mode, notice, action } = resolve(state);
-  if (isForFormer(notice?.title ?? action?.label ?? mode, timeStamp)) return;
+  const label = notice?.title ?? action?.label ?? mode;
+  const { notice: latest } = getCapsuleState();
+  // If the first of two quick taps has brought a notice, the second one mustn't repeat the action.
+  if (isForFormer(latest === notice ? label : `${label} ${latest?.title}`, timeStamp)) return;
   const route = notice?.route;
   if (route && plainRoute(route) !== plainRoute(path)) openRoute(route);
   else if (notice || mode !== 'action' || !action) openInbox();
