@@ -7,7 +7,7 @@ import { Column, ShelfColumn } from '@/constants/metrics';
 import { strings } from '@/strings';
 
 import { idOf } from '../../service/catalogue/books';
-import { button, getIn, openPage, tab } from './enter';
+import { button, getIn, goBack, openPage, tab } from './enter';
 import { eventually } from './eventually';
 import { openPhone } from './open';
 import { startApp } from './start-app';
@@ -87,6 +87,45 @@ test('in a wide window rows stand in a column, and the wheel and the keyboard fi
         (all as HTMLElement[]).filter((one) => one.offsetWidth - one.clientWidth > 4),
       );
     assert.equal(narrowed.length, 0, 'a scrollbar takes room from the page');
+  } finally {
+    await context.close();
+    await app.close();
+  }
+});
+
+test('a turned tablet shows the same books, also if a page covered them meanwhile', async () => {
+  const app = await startApp({ sample: true });
+  const upright = { width: 820, height: 1180 };
+  const flat = { width: 1180, height: 820 };
+  const { context, page } = await openPhone(upright);
+  const middleBook = async () => {
+    // Nothing on the page tells when the shelf has come to rest.
+    await page.waitForTimeout(700);
+    return page.evaluate(() => {
+      const seen = document.elementFromPoint(innerWidth / 2 - 30, 300);
+      return seen?.closest('[role=button]')?.ariaLabel;
+    });
+  };
+  try {
+    await page.goto(app.url);
+    await getIn(page, 'parent');
+    await button(page, t.home.shelfTitle).tap();
+    const first = await middleBook();
+    await page.mouse.move(380, 600);
+    await page.mouse.wheel(0, 700);
+    const book = await middleBook();
+    assert.ok(first && book && book !== first);
+    await page.setViewportSize(flat);
+    const bookWhenFlat = await middleBook();
+    await page.setViewportSize(upright);
+    assert.equal(await middleBook(), book);
+
+    await button(page, book).tap();
+    await page.waitForURL('**/book/*');
+    await page.setViewportSize(flat);
+    await goBack(page);
+    await page.waitForURL(`${app.url}/`);
+    assert.equal(await middleBook(), bookWhenFlat);
   } finally {
     await context.close();
     await app.close();

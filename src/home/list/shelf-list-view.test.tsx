@@ -5,6 +5,8 @@ import { OnPhone } from '../../../tests/support/on-phone';
 
 import { ShelfListView } from './shelf-list-view';
 
+jest.mock('expo-router', () => ({ useNavigation: () => ({ isFocused: () => true }) }));
+
 type Props = Parameters<typeof ShelfListView>[0];
 
 const rows = ['A', 'B', 'C'].map((letter) => ({ type: 'head', key: letter, letter }));

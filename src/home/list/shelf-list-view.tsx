@@ -1,3 +1,4 @@
+import { useNavigation } from 'expo-router';
 import { type ReactElement, type Ref, useImperativeHandle, useLayoutEffect, useRef } from 'react';
 import { FlatList, type ScrollViewProps, View } from 'react-native';
 
@@ -6,6 +7,7 @@ import { hidesByScrolling } from '@/platform/keyboard';
 import { Text } from '@/ui/text';
 import { Font, ShelfColumn, themedStyles, useCapsuleInset } from '@/ui/theme';
 import { useBackToTop } from '@/ui/use-back-to-top';
+import { whenInFront } from '@/ui/when-in-front';
 
 import { BookCell } from '../cells/book-cell';
 import { ShelfListRow } from '../cells/shelf-list-row';
@@ -99,18 +101,31 @@ function useSameBooks(
   listKey: string,
   scrollTo: (offset: number) => void,
 ) {
-  const scrolled = useRef(0);
+  const navigation = useNavigation();
+  const laidOut = { rows, offsets, width: cell.width };
+  const drawn = useRef(laidOut);
+  /**
+   * Where the user has scrolled to, how the books lay then, and how far the list is scrolled now. If
+   * each turn began where the last one has led, the list would move up by a row every time.
+   */
+  const place = useRef({ y: 0, among: laidOut, now: 0 });
   // A new list tells of no scrolling until the user moves it.
-  useLayoutEffect(() => void (scrolled.current = 0), [listKey]);
-  const drawn = useRef({ rows, offsets, width: cell.width });
+  useLayoutEffect(() => void (place.current = { y: 0, among: drawn.current, now: 0 }), [listKey]);
   useLayoutEffect(() => {
-    const before = drawn.current;
+    const isTurned = drawn.current.width !== cell.width;
     drawn.current = { rows, offsets, width: cell.width };
-    if (before.width === cell.width || scrolled.current <= 0) return;
-    scrolled.current = sameBooksAt(scrolled.current, before, drawn.current);
-    scrollTo(scrolled.current);
-  }, [rows, offsets, cell.width, scrollTo]);
-  return (y: number) => void (scrolled.current = y);
+    const { y, among, now } = place.current;
+    if (!isTurned) place.current = { y: now, among: drawn.current, now };
+    else if (y > 0) {
+      place.current.now = sameBooksAt(y, among, drawn.current);
+      // In a browser, a list can't scroll while another page covers it.
+      whenInFront(navigation, () => scrollTo(place.current.now));
+    }
+  }, [rows, offsets, cell.width, scrollTo, navigation]);
+  return (y: number) => {
+    if (Math.abs(y - place.current.now) < 1) return;
+    place.current = { y, among: drawn.current, now: y };
+  };
 }
 
 function Row({ row, ...props }: ShelfListViewProps & { row: ShelfRow }) {
