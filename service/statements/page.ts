@@ -77,10 +77,10 @@ export function statementPage(snapshot: StatementSnapshot, lang: Lang): string {
     ),
   );
   const stats = [
-    [t.books, totals.books, t.booksUnit],
-    [t.times, totals.times, t.timesUnit],
+    [t.books, totals.books, t.booksUnit(totals.books)],
+    [t.times, totals.times, t.timesUnit(totals.times)],
     [t.minutes, totals.minutes, t.minutesUnit],
-    [t.days, totals.days, t.daysUnit],
+    [t.days, totals.days, t.daysUnit(totals.days)],
   ].map(([label, value, unit]) => `<div class="soft">${label}<br><b>${value}</b> ${unit}</div>`);
   const about = [
     [t.reader, child_name],

@@ -1,4 +1,4 @@
-import { MONTHS, joined } from './format';
+import { counted, MONTHS, joined } from './format';
 import type { Texts } from './texts';
 
 export const analyticsZh = {
@@ -168,7 +168,7 @@ export const analyticsEn: Texts<typeof analyticsZh> = {
   genresBasis: (count) => `Based on ${count} reads`,
   genresUncovered: (count) => `${count} more reads are of books with no genre yet`,
   gapLine: (area) => `Light on ${area}`,
-  gapBooks: (count) => `${count} books on your shelf can fill it`,
+  gapBooks: (count) => `${counted(count, 'book')} on your shelf can fill it`,
   gapShuffle: 'Shuffle',
   mix: 'What you read',
   mixLang: 'Language',
@@ -208,7 +208,8 @@ export const analyticsEn: Texts<typeof analyticsZh> = {
   comparePlan: 'Plan follow-through',
   compareSolo: 'Read on their own',
   familyWide: 'Whole family',
-  handDownTitle: (olders, younger, count) => `${count} books ${olders} read suit ${younger} now`,
+  handDownTitle: (olders, younger, count) =>
+    `${counted(count, 'book')} ${olders} read ${count === 1 ? 'suits' : 'suit'} ${younger} now`,
   handDownSub: (child) => `All on your shelf, not logged for ${child} yet`,
   showAll: (count) => `Show all ${count}`,
   collapse: 'Show less',

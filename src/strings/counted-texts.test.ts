@@ -14,6 +14,7 @@ test.each([
   ['no volume in work', zh.volumeSheet.doneDetail('《河马》', 0), '《河马》'],
   ['family of one', en.settingsPage.familyCaption(1, 0), '1 family member recording together'],
   ['one family helped', en.settingsPage.contribReachLabel(1), 'family uses them'],
+  ['a family’s first reading', en.milestones.longestLine(1, 1), 'Longest streak 1 day · 1 read'],
   ['one export left', en.exportPage.remaining(1, 30), '1 export left in the next 30 days'],
   [
     'a set with nothing to add',

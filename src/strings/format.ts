@@ -49,6 +49,9 @@ export const qtitle = (title: string) => (title.startsWith('《') ? title : `《
 export const joined = (parts: (string | number | false | null | undefined)[]) =>
   parts.filter(Boolean).join(' · ');
 
+/** In English: “1 book”, “2 books”. */
+export const counted = (count: number, noun: string) => `${count} ${noun}${count === 1 ? '' : 's'}`;
+
 /** The text for a code, if the table has one. `table[code]` alone would also find `toString`. */
 export const own = (table: Record<string, string>, code: string) =>
   Object.hasOwn(table, code) ? table[code] : undefined;

@@ -1,4 +1,4 @@
-import { qtitle } from './format';
+import { counted, qtitle } from './format';
 import type { Texts } from './texts';
 
 export const lanesZh = {
@@ -143,9 +143,9 @@ export const lanesEn: Texts<typeof lanesZh> = {
   confirmNoFollow: 'Stop following lists',
   adjustFollows: 'Set followed lists',
   followPanelClose: 'Close followed lists',
-  followRowNext: (count, title) => `${count} books · Next: ${title}`,
-  followRowDone: (count) => `${count} books · All read`,
-  followRowMissing: (count) => `${count} books · none at home`,
+  followRowNext: (count, title) => `${counted(count, 'book')} · Next: ${title}`,
+  followRowDone: (count) => `${counted(count, 'book')} · All read`,
+  followRowMissing: (count) => `${counted(count, 'book')} · none at home`,
   haveNone: 'None at home',
   listDetail: 'Details',
   fillShort: 'Get',

@@ -1,4 +1,4 @@
-import { EN_MONTH, MONTHS, joined, qtitle } from './format';
+import { counted, EN_MONTH, MONTHS, joined, qtitle } from './format';
 import type { Texts } from './texts';
 
 const years = (age: number) => (Number.isInteger(age) ? `${age}` : age.toFixed(1));
@@ -144,14 +144,14 @@ export const monthReportEn: Texts<typeof monthReportZh> = {
     joined([
       `${days} days of reading`,
       moreDays && `${moreDays} more than ${MONTHS[prevMonth - 1]}`,
-      badges && `${badges} badges`,
+      badges && counted(badges, 'badge'),
     ]),
-  rowSub: (days, badges) => joined([`${days} days`, badges && `${badges} badges`]),
+  rowSub: (days, badges) => joined([`${days} days`, badges && counted(badges, 'badge')]),
   entryLink: (month) => `${MONTHS[month - 1]} report`,
   daysRead: 'days of reading',
-  heroLine: (reads, books) => `${reads} reads · ${books} books`,
+  heroLine: (reads, books) => `${reads} reads · ${counted(books, 'book')}`,
   heroFresh: (count) => `${count} read for the first time`,
-  moreDays: (prevMonth, days) => `${days} more days than ${MONTHS[prevMonth - 1]}`,
+  moreDays: (prevMonth, days) => `${counted(days, 'more day')} than ${MONTHS[prevMonth - 1]}`,
   whatRead: 'What was read',
   mostRead: 'Read most',
   readThisMonth: (count) => `Read this month · ${count}`,
@@ -160,7 +160,7 @@ export const monthReportEn: Texts<typeof monthReportZh> = {
     joined([
       year ? `${MONTHS[month - 1]} ${year}` : EN_MONTH[month - 1],
       `${days} days`,
-      badges && `${badges} badges`,
+      badges && counted(badges, 'badge'),
     ]),
   findings: 'What it shows',
   findingsN: (count) => `${count}`,

@@ -1,4 +1,4 @@
-import { joined } from './format';
+import { counted, joined } from './format';
 import { type Texts } from './texts';
 
 export const exportPageZh = {
@@ -134,7 +134,7 @@ export const importPageZh = {
   tooBig: (limit: string) => `文件太大了（上限 ${limit}），请确认选的是小花生发来的图书清单。`,
   reading: '正在读取…',
   repick: '换一个',
-  booksUnit: '本',
+  booksUnit: (_count: number) => '本',
   failedCardSub: '盘点时扫一下条码，或者拍个封面',
   checkSection: '要你看一眼',
   matchedLabel: '按书号对上的',
@@ -211,7 +211,7 @@ export const importPageEn: Texts<typeof importPageZh> = {
   noIsbnHint:
     'Books without an ISBN can’t come over. Scan them or snap the cover during a shelf check',
   pick: 'Choose file',
-  fileLine: (file, rows) => `${file} · ${rows} rows`,
+  fileLine: (file, rows) => `${file} · ${counted(rows, 'row')}`,
   willImport: 'Will be imported',
   catWill: 'Will be imported',
   catHave: 'Already in your home',
@@ -268,7 +268,7 @@ export const importPageEn: Texts<typeof importPageZh> = {
     `The file is too large (limit ${limit}). Make sure it is the list Xiaohuasheng sent you.`,
   reading: 'Reading…',
   repick: 'Change',
-  booksUnit: 'books',
+  booksUnit: (count) => (count === 1 ? 'book' : 'books'),
   failedCardSub: 'Scan them or snap the cover during a shelf check',
   checkSection: 'TO CHECK',
   matchedLabel: 'Matched by ISBN',

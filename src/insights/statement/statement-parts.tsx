@@ -50,10 +50,10 @@ interface StatsProps {
 export function Stats({ snapshot: { totals }, lang, columns = 4 }: StatsProps) {
   const t = strings(lang).statement.doc;
   const cells = [
-    { label: t.books, value: totals.books, unit: t.booksUnit },
-    { label: t.times, value: totals.times, unit: t.timesUnit },
+    { label: t.books, value: totals.books, unit: t.booksUnit(totals.books) },
+    { label: t.times, value: totals.times, unit: t.timesUnit(totals.times) },
     { label: t.minutes, value: totals.minutes, unit: t.minutesUnit },
-    { label: t.days, value: totals.days, unit: t.daysUnit },
+    { label: t.days, value: totals.days, unit: t.daysUnit(totals.days) },
   ];
   return (
     <View style={[s.stats, { gap: columns === 4 ? 12 : 10 }]}>

@@ -47,7 +47,7 @@ export function ImportPreview({ preview, busy, onDrop }: ImportPreviewProps) {
         <View style={s.summary}>
           <Text style={s.label}>{t.willImport}</Text>
           <Text style={s.number}>
-            {shares[0]!.count} <Text style={s.unit}>{t.booksUnit}</Text>
+            {shares[0]!.count} <Text style={s.unit}>{t.booksUnit(shares[0]!.count)}</Text>
           </Text>
           <View
             accessible
