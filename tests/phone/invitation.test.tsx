@@ -1,20 +1,24 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 
 import { approveMember } from '@/api/family';
-import { fetchMe } from '@/api/session';
+import { fetchMe, joinFamilyByCode } from '@/api/session';
+import { getCapsuleState } from '@/capsule';
 import { confirmLoss } from '@/family/confirm-scope-change';
 import { MemberScreen } from '@/family/member/member-screen';
 import { FamilyScreen } from '@/family/sheet/family-screen';
+import { WelcomeScreen } from '@/family/welcome/welcome-screen';
 import { upsertChild } from '@/store/children';
 import { strings } from '@/strings';
 
 import { OnPhone } from '../support/on-phone';
 import { openPhone } from '../support/phone';
+import { opened } from '../support/router';
 import { serviceForTest } from '../support/service';
 import { signIn } from '../support/sign-in';
 
 jest.mock('expo-router', () => ({
   router: jest.requireActual('../support/router').router,
+  useIsFocused: () => true,
   useFocusEffect: (effect: () => void) => jest.requireActual('react').useEffect(effect, [effect]),
   useLocalSearchParams: () => ({ id: mockMember }),
   useNavigation: () => ({ isFocused: () => mockInFront, addListener: () => () => {} }),
@@ -24,7 +28,7 @@ let mockAnswer = Promise.resolve('yes');
 let mockMember = '';
 let mockInFront = true;
 
-const { familyPage: t } = strings('zh');
+const { familyPage: t, welcome } = strings('zh');
 
 /** Also finds texts over the family's sheet, which the testing library believes to be hidden. */
 const IN_FRONT = { includeHiddenElements: true };
@@ -88,5 +92,23 @@ test('after a removal the invitation waits for its new code, and covers nothing 
   const { invite_code: code } = (await fetchMe()).family;
   await waitFor(() => expect(screen.queryByLabelText(code, IN_FRONT)).toBeTruthy());
   gran.close();
+  await service.close();
+});
+
+test('a welcome page that was loaded again adds no children to the family that invited its user', async () => {
+  const service = await serviceForTest();
+  const mum = await openPhone(service);
+  await mum.signIn('13800000008');
+  const { invite_code: code } = (await mum.session.fetchMe()).family;
+  await signIn(service);
+  await joinFamilyByCode(code);
+
+  render(<WelcomeScreen />, { wrapper: OnPhone });
+  fireEvent.changeText(screen.getByLabelText(welcome.nameLabel), '小姨');
+  await act(async () => getCapsuleState().action!.onPress());
+  await waitFor(() =>
+    expect(opened).toContainEqual(expect.objectContaining({ pathname: '/join-family' })),
+  );
+  mum.close();
   await service.close();
 });

@@ -39,10 +39,14 @@ import { NO_RELATION, relationOf } from './relation-grid';
 type Step = 'me' | 'kidConsent' | 'kid';
 
 /**
- * Loads the family after the user has changed their own entry in it. Otherwise the next sync would
- * announce a newly chosen relation to them.
+ * Loads the user's own entry in the family. It is also loaded after each change that the user has
+ * made to it. Otherwise the next sync would announce a newly chosen relation to them.
  */
-const hearOfMyself = () => fetchMe().catch(() => undefined);
+const hearOfMyself = () =>
+  fetchMe().then(
+    ({ family, user_id }) => family.members.find(({ id }) => id === user_id),
+    () => undefined,
+  );
 
 /** New users say who they are, and add their first children. */
 export function WelcomeScreen() {
@@ -64,13 +68,7 @@ export function WelcomeScreen() {
   const [relation, setRelationChoice] = useState(NO_RELATION);
   const [birthdayOpen, setBirthdayOpen] = useState(false);
 
-  useEffect(() => {
-    fetchMe().then(
-      ({ family, user_id }) =>
-        setKnown(family.members.find(({ id }) => id === user_id)?.display_name ?? ''),
-      () => undefined,
-    );
-  }, []);
+  useEffect(() => void hearOfMyself().then((me) => setKnown(me?.display_name ?? '')), []);
 
   const leave = () => {
     finishOnboarding();
@@ -89,9 +87,10 @@ export function WelcomeScreen() {
     if (photo) {
       await setMyAvatar(photo.base64).catch(() => toast.show(settingsPage.avatarFailed, 'error'));
     }
-    await hearOfMyself();
+    const me = await hearOfMyself();
     if (!live()) return;
-    if (joined) {
+    // After a reload, only the service still knows that the user has joined somebody else's family.
+    if (joined || me?.role === 'member') {
       finishOnboarding();
       router.replace({ pathname: '/join-family', params: { fresh: '1' } });
       return;
