@@ -235,14 +235,15 @@ function shelveRow(service: Service, familyId: string, row: Row, listed: string)
 
 /** Shelves the books that need no question, and starts to look up the unknown ones. */
 export function takeOver(service: Service, familyId: string, rows: Row[], find: FindSeries): void {
+  for (const row of rows) {
+    if (row.state !== 'have' || !row.is_read) continue;
+    // The list may name a box or series that is complete at home. Then all its books were read.
+    const [set] = seriesOf(service, familyId, row, find);
+    for (const { id } of set?.members ?? []) noteRead(service, familyId, row, id);
+  }
   // If the family has added a book by its title alone, it may be any edition. Another edition on the
   // list would then take its place. So the ISBNs of books that the family has or had are noted first.
   for (const row of rows) {
-    if (row.state === 'have' && row.is_read) {
-      // The list may name a box or series that is complete at home.
-      const [set] = seriesOf(service, familyId, row, find);
-      for (const { id } of set?.members ?? []) noteRead(service, familyId, row, id);
-    }
     if (!row.book_id) continue;
     if (row.state === 'have') {
       noteCopy(service, familyId, row, nameBook(service, familyId, row, row.book_id));
