@@ -49,7 +49,7 @@ export interface Reader {
   lists: FollowedList[];
   /** What was swapped out of the latest plans, the last one last. */
   swappedOut: string[];
-  /** On how many days of the last four weeks that are over each book was planned. */
+  /** By book: for how many days of the last four weeks, up to yesterday, it was planned. */
   passed: ReadonlyMap<string, number>;
   blocked: ReadonlySet<string>;
 }
