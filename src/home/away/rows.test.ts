@@ -48,10 +48,11 @@ test('a search lists the books under whom they went back to', () => {
 test('a set that left as a whole is one card, and its books count for the lender', () => {
   const set = away('set', 'a', { kind: 'set' });
   const { away_at } = set;
-  const volumes = [1, 2, 3].map((at) => away(`Moon ${at}`, 'a', { parent_id: 'set', away_at }));
+  const of = { parent_id: 'set', away_at, author: 'Ada Bell' };
+  const volumes = [1, 2, 3].map((at) => away(`Moon ${at}`, 'a', of));
   const books = [set, ...volumes, away('lost', null, { away_reason: 'lost', parent_id: 'set' })];
   expect(rows(books, 'all')).toEqual(['set', 'lost']);
-  expect(rows(books, 'all', 'moon')).toEqual(['set']);
+  expect(rows(books, 'all', 'moon bell')).toEqual(['set']);
   expect(awayRows(toAwayShelf(books), 'returned', [], t)[1]).toMatchObject({ count: 3 });
   expect(toAwayShelf(books).counts).toEqual({ returned: 3, given: 0, lost: 1, elsewhere: 0 });
 });
