@@ -108,6 +108,8 @@ export type Unheard = {
   named: Revs;
   /** Like `named`, but with pushes that the phone may have had no room to name. */
   all: Revs;
+  /** The ids of rows that the family already had, by those of the phone's own. */
+  ids: Pick<Pushed['id_map'], 'rows' | 'goals'>;
   questions: AmbiguousBook[];
 };
 
@@ -141,7 +143,11 @@ export function unheardPushes(service: Service, who: Member, body: FieldsOf<Sync
   const unnamed = names.length < FULL ? [] : answersOf(db, 'session_id = ?', who.id);
   const all = [...named, ...unnamed];
   const questions = all.flatMap((push) => push.ambiguous_books);
-  return { named: revsOf(named), all: revsOf(all), questions };
+  const ids = {
+    rows: Object.assign({}, ...all.map(({ id_map }) => id_map.rows)),
+    goals: Object.assign({}, ...all.map(({ id_map }) => id_map.goals)),
+  };
+  return { named: revsOf(named), all: revsOf(all), ids, questions };
 }
 
 /** The revision that the row got with an earlier push, if the phone may not have heard of it. */

@@ -64,7 +64,11 @@ export function syncRoutes({ member }: Callers, service: Service): void {
         family_id: who.familyId,
         family: familySnapshot(service, who),
         changes: { ...changes, ...(book_tombstones.length && { book_tombstones }) },
-        id_map: { ...pushed.id_map, books: presentIds(service, who, pushed, from, cursor) },
+        id_map: {
+          books: presentIds(service, who, pushed, from, cursor),
+          rows: { ...unheard.ids.rows, ...pushed.id_map.rows },
+          goals: { ...unheard.ids.goals, ...pushed.id_map.goals },
+        },
         push_revs: pushed.push_revs,
         earlier_revs: Object.fromEntries(unheard.all),
         ambiguous_books: pushed.ambiguous_books,

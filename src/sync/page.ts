@@ -188,8 +188,8 @@ async function applyAnswer(tx: Sql, page: Applying): Promise<BookRemap[]> {
   }
 
   const remaps = await adoptBookIds(tx, ids.books);
-  await dropDoubles(tx, 'family_books', ids.rows);
-  await dropDoubles(tx, 'goals', ids.goals);
+  await joinDoubles(tx, 'family_books', ids.rows);
+  await joinDoubles(tx, 'goals', ids.goals);
 
   const shelved = (changes.family_books ?? []) as PulledRow[];
   const fresh = shelved.length > 0 ? await listNewToShelf(shelved, tx) : [];
@@ -231,19 +231,23 @@ async function adoptBookIds(tx: Sql, ids: Record<string, string> = {}): Promise<
 
 /**
  * The family already had a row for the same book or child, which takes the place of this phone's.
- * If this phone's row has changed since it was sent, it stays until `applyRemoteRows` joins the
- * two, so that the change is sent as well.
+ * If this phone's row has yet to be sent, it takes the id of the family's row and keeps its revision.
+ * So the service can tell what this phone has changed since it sent the row before.
  */
-async function dropDoubles(
+async function joinDoubles(
   tx: Sql,
   table: 'family_books' | 'goals',
   ids: Record<string, string> = {},
 ): Promise<void> {
-  const doubles = Object.keys(ids).filter((id) => ids[id] !== id);
+  const doubles = Object.entries(ids).filter(([own, familys]) => own !== familys);
   if (doubles.length === 0) return;
-  await tx.run(`DELETE FROM ${table} WHERE dirty = 0 AND id IN (SELECT value FROM json_each(?))`, [
-    JSON.stringify(doubles),
-  ]);
+  const pairs = `(SELECT value ->> 0 AS own, value ->> 1 AS familys FROM json_each(?))`;
+  const values = [JSON.stringify(doubles)];
+  await tx.run(`DELETE FROM ${table} WHERE dirty = 0 AND id IN (SELECT own FROM ${pairs})`, values);
+  // If the user has deleted the row meanwhile, `applyRemoteRows` decides whether the family's row
+  // stays.
+  const join = `UPDATE OR IGNORE ${table} SET id = familys FROM ${pairs} WHERE id = own`;
+  await tx.run(`${join} AND deleted = 0`, values);
 }
 
 async function keepMarkers(tx: Sql, { answer, atCap }: Applying, pushId?: string): Promise<void> {

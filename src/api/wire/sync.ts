@@ -102,7 +102,10 @@ export interface SyncResponse {
   /** Absent: as before. Null: covers come from the service itself. */
   cover_cdn?: CoverCdn | null;
   changes?: SyncChanges;
-  /** From ids that the phone has sent to the ones that it must use from now on. */
+  /**
+   * From ids that the phone has sent to the ones that it must use from now on; also for rows of
+   * earlier pushes whose answers it may have missed.
+   */
   id_map: {
     books?: Record<string, string>;
     /** The same for shelf rows, if the family already had a row for the book. */
