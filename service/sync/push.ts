@@ -41,7 +41,8 @@ export function takePush(
   const known = pushId ? findPush(service, who, pushId) : nothingPushed();
   if (known) return known;
 
-  const pushed = nothingPushed();
+  const first = body.text('first_unacked', LONGEST_NAME);
+  const pushed = { ...nothingPushed(), first };
   const push = { service, who, pushed, unheard, signInRev: signInRev(service, who) };
   for (const pending of body.records('pending_books', 5000)) takeBook(push, pending);
   takeRows(push, new Fields(body.raw('changes')));

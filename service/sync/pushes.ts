@@ -53,6 +53,8 @@ export type Pushed = Required<Pick<SyncResponse, 'push_revs' | 'ambiguous_books'
    * deleted before.
    */
   changed: { tab: string; before: Values | null; after: Values; comes: boolean }[];
+  /** The `first_unacked` that came with this push; empty if an older app has sent it. */
+  first: string;
 };
 
 /** A push while its rows are being taken. */
@@ -74,6 +76,7 @@ export const nothingPushed = (): Pushed => ({
   ambiguous_books: [],
   back: [],
   changed: [],
+  first: '',
 });
 
 export function findPush({ db }: Service, who: Member, id: string): Pushed | null {
@@ -134,13 +137,14 @@ export function unheardPushes(service: Service, who: Member, body: FieldsOf<Sync
   const asked = Number(body.raw('since')) || 0;
   // A phone that asks for nothing new says in `heard` how far it knows the family's data.
   const since = asked === NOTHING_NEW ? Number(body.raw('heard')) || 0 : asked;
-  // The phone has heard of these pushes: of all that its cursor covers, and of all up to the last one
-  // that was answered. This is stored, because both can fall back: a phone may go back to its own
-  // backup.
-  const known = `UPDATE pushes SET session_id = NULL WHERE session_id = ?
-    AND (rev <= ? OR rev <= (SELECT rev FROM pushes WHERE id = ?))`;
-  db.run(known, who.id, since, body.text('answered', LONGEST_NAME));
-  const unnamed = names.length < FULL ? [] : answersOf(db, 'session_id = ?', who.id);
+  // The phone has heard of these pushes. This is stored, because its cursor can fall back: a phone
+  // may go back to its own backup.
+  db.run('UPDATE pushes SET session_id = NULL WHERE session_id = ? AND rev <= ?', who.id, since);
+  // All pushes that the phone hasn't heard of came with the same `first_unacked`. Others were
+  // answered, or the phone has gone back to a backup of its own from before them.
+  const first = body.text('first_unacked', LONGEST_NAME);
+  const latest = names.length < FULL ? [] : answersOf(db, 'session_id = ?', who.id);
+  const unnamed = latest.filter((push) => !first || push.first === first);
   const all = [...named, ...unnamed];
   const questions = all.flatMap((push) => push.ambiguous_books);
   const ids = {

@@ -325,9 +325,25 @@ test('a push whose answer has arrived undoes nothing, however many others the ph
 
   const unacked = Array.from({ length: 7 }, () => randomUUID());
   const again = { ...merged, location_id: 'loft', client_rev: merged.rev };
-  await dad.sync({ family_books: [again] }, { unacked, answered: push_id, since: his.rev });
+  await dad.sync({ family_books: [again] }, { unacked, first_unacked: unacked[0], since: his.rev });
   const stands = (await mum.sync({}, { since: 0 })).changes.family_books;
   expect(stands).toMatchObject([{ note: 'mended', location_id: 'loft' }]);
+});
+
+test('what others have changed stays so, although a phone goes back to a backup and names many pushes', async () => {
+  const row = shelved('ducks', { note: 'first' });
+  const { cursor, push_revs: revs } = await mum.sync({ family_books: [row] });
+  const backup = { ...row, client_rev: revs[`family_books:${row.id}`] };
+  await mum.sync({ family_books: [{ ...backup, note: 'second' }] });
+  const dad = await dadJoins();
+  const [his] = (await dad.sync()).changes.family_books;
+  await dad.sync({ family_books: [{ ...his, note: 'third', client_rev: his.rev }] });
+
+  const unacked = Array.from({ length: 7 }, () => randomUUID());
+  const moved = { family_books: [{ ...backup, location_id: 'hall' }] };
+  await mum.sync(moved, { unacked, first_unacked: unacked[0], since: cursor });
+  const stands = (await dad.sync({}, { since: 0 })).changes.family_books;
+  expect(stands).toMatchObject([{ note: 'third', location_id: 'hall' }]);
 });
 
 test('what a phone had deleted stays so, although it goes back to a backup and names many pushes', async () => {

@@ -5,7 +5,7 @@ import { kvDel, kvGet, kvSet } from './kv';
 
 const UNACKED = 'sync_unacked';
 const MOST_UNACKED = 8;
-const ANSWERED = 'sync_answered';
+const FIRST_UNACKED = 'sync_first_unacked';
 
 /** The ids of pushes whose answers may never have arrived. */
 async function readUnacked(tx?: Sql): Promise<string[]> {
@@ -18,10 +18,13 @@ async function readUnacked(tx?: Sql): Promise<string[]> {
  * the service may have received all the same.
  */
 export async function namePush() {
-  const named = [...(await readUnacked()), newId()].slice(-MOST_UNACKED);
+  const before = await readUnacked();
+  const push_id = newId();
+  if (before.length === 0) await kvSet(FIRST_UNACKED, push_id);
+  const named = [...before, push_id].slice(-MOST_UNACKED);
   await kvSet(UNACKED, JSON.stringify(named));
-  const answered = (await kvGet(ANSWERED)) ?? undefined;
-  return { push_id: named.at(-1)!, unacked: named.slice(0, -1), answered };
+  const first_unacked = (await kvGet(FIRST_UNACKED)) ?? undefined;
+  return { push_id, unacked: named.slice(0, -1), first_unacked };
 }
 
 export async function forgetPush(tx: Sql, id: string): Promise<void> {
@@ -29,8 +32,5 @@ export async function forgetPush(tx: Sql, id: string): Promise<void> {
   await kvSet(UNACKED, JSON.stringify(left), tx);
 }
 
-/** Called once the phone knows what became of all its pushes. `last` is the one just answered. */
-export async function forgetPushes(tx: Sql, last?: string): Promise<void> {
-  await kvDel(UNACKED, tx);
-  if (last) await kvSet(ANSWERED, last, tx);
-}
+/** Called once the phone knows what became of all its pushes. */
+export const forgetPushes = (tx: Sql): Promise<void> => kvDel(UNACKED, tx);

@@ -259,6 +259,6 @@ async function keepMarkers(tx: Sql, { answer, atCap }: Applying, pushId?: string
   if (!answer.more) await forgetLate(tx);
   // Once the phone knows what became of its earlier pushes, it names them no longer. Otherwise, a
   // row that has come from the service since would be compared with what was sent long before.
-  if (!answer.more || answer.earlier_revs) await forgetPushes(tx, pushId);
+  if (!answer.more || answer.earlier_revs) await forgetPushes(tx);
   else if (pushId && answer.push_revs) await forgetPush(tx, pushId);
 }

@@ -57,8 +57,11 @@ export interface SyncRequest {
   push_id?: string;
   /** Earlier pushes whose answers may never have arrived. Only the last ones are named. */
   unacked?: string[];
-  /** The last push whose answer has arrived. What became of those before it is known, too. */
-  answered?: string;
+  /**
+   * The first push since the last answer. All later ones name it as well, so the service recognizes
+   * those that `unacked` has no room for.
+   */
+  first_unacked?: string;
 }
 
 /** A row as the service holds it. Columns that it leaves out keep what the phone has. */
