@@ -1,7 +1,7 @@
 import { useWindowDimensions } from 'react-native';
 
 const LOW = 480;
-const WIDE = 720;
+const WIDE = 640;
 
 /**
  * True in a window like that of a phone on its side. There, two things that usually stand one above

@@ -5,15 +5,16 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { useIsGuest } from '@/api/guest';
 import { setAgeAnswer } from '@/store/consent';
-import { CapsuleButton, FloatingCapsule } from '@/ui/capsule';
+import { CapsuleButton, FloatingCapsule, useCapsuleBaseBottom } from '@/ui/capsule';
 import { LangToggle } from '@/ui/lang-toggle';
 import { backToTabs, resetTo } from '@/ui/navigation';
 import { useOverlayCount } from '@/ui/overlay';
 import { PairCodeInput } from '@/ui/pair-code-input';
 import { Text } from '@/ui/text';
-import { Column, Font, Radius, themedStyles } from '@/ui/theme';
+import { CapsuleHeight, Column, Font, Radius, themedStyles } from '@/ui/theme';
 import { TypingScroll } from '@/ui/typing-scroll';
 import { useKeyboardHeight } from '@/ui/use-keyboard-height';
+import { useLowWindow } from '@/ui/use-low-window';
 import { useStrings } from '@/ui/use-strings';
 
 import { SampleSheet } from './sample-sheet';
@@ -30,7 +31,9 @@ export function KidEntryScreen() {
   const { kidEntry: t, loginPage } = useStrings();
   const s = useStyles();
   const insets = useSafeAreaInsets();
+  const base = useCapsuleBaseBottom();
   const keyboard = useKeyboardHeight();
+  const isLow = useLowWindow();
   const isGuest = useIsGuest();
   const isCovered = useOverlayCount() > 0;
   const { code, error, busy, type } = usePairing();
@@ -64,16 +67,22 @@ export function KidEntryScreen() {
           </Pressable>
           <LangToggle />
         </View>
-        <Text accessibilityRole="header" style={s.title}>
-          {t.title}
-        </Text>
-        <Text style={s.sub}>{t.sub}</Text>
-        {t.steps.map((step, at) => (
-          <View key={step} style={s.step}>
-            <Text style={s.number}>{at + 1}</Text>
-            <Text style={s.stepText}>{step}</Text>
+        <View style={[s.intro, isLow && s.lowIntro]}>
+          <View style={isLow && s.half}>
+            <Text accessibilityRole="header" style={s.title}>
+              {t.title}
+            </Text>
+            <Text style={s.sub}>{t.sub}</Text>
           </View>
-        ))}
+          <View style={isLow && s.half}>
+            {t.steps.map((step, at) => (
+              <View key={step} style={s.step}>
+                <Text style={s.number}>{at + 1}</Text>
+                <Text style={s.stepText}>{step}</Text>
+              </View>
+            ))}
+          </View>
+        </View>
         <ServerField />
         <View style={s.card}>
           <Text style={s.label}>{t.codeLabel}</Text>
@@ -87,14 +96,16 @@ export function KidEntryScreen() {
         </View>
       </TypingScroll>
       {keyboard === 0 && (
-        <Pressable
-          accessibilityRole="button"
-          disabled={busy}
-          onPress={lookAround}
-          style={[s.guest, { bottom: Math.max(insets.bottom, 16) + 2 }]}
-        >
-          <Text style={s.guestLabel}>{isGuest ? loginPage.guestBack : loginPage.guestEnter}</Text>
-        </Pressable>
+        <View style={[s.foot, { height: base + CAPSULE_LIFT + CapsuleHeight }]}>
+          <Pressable
+            accessibilityRole="button"
+            disabled={busy}
+            onPress={lookAround}
+            style={[s.guest, { bottom: Math.max(insets.bottom, 16) + 2 }]}
+          >
+            <Text style={s.guestLabel}>{isGuest ? loginPage.guestBack : loginPage.guestEnter}</Text>
+          </Pressable>
+        </View>
       )}
       {!isCovered && (
         <FloatingCapsule lift={CAPSULE_LIFT}>
@@ -117,7 +128,10 @@ const useStyles = themedStyles((c, shadows) => ({
   content: { ...Column, paddingHorizontal: 24 },
   top: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   link: { fontFamily: Font.medium, fontSize: 14, lineHeight: 20, color: c.accentText },
-  title: { marginTop: 34, fontFamily: Font.bold, fontSize: 27, lineHeight: 36, color: c.ink },
+  intro: { marginTop: 34 },
+  lowIntro: { flexDirection: 'row', gap: 24, marginTop: 16 },
+  half: { flex: 1 },
+  title: { fontFamily: Font.bold, fontSize: 27, lineHeight: 36, color: c.ink },
   sub: {
     marginTop: 8,
     marginBottom: 22,
@@ -159,6 +173,15 @@ const useStyles = themedStyles((c, shadows) => ({
     color: c.ink3,
   },
   error: { color: c.danger },
+  // Hides what scrolls behind the capsule and the button under it.
+  foot: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    bottom: 0,
+    backgroundColor: c.ground,
+    pointerEvents: 'box-none',
+  },
   guest: {
     position: 'absolute',
     alignSelf: 'center',

@@ -24,6 +24,7 @@ export function SendSheet({ visible, onClose }: { visible: boolean; onClose: () 
       visible={visible}
       onClose={onClose}
       closeX
+      scroll
       action={{ label: t.sendLink, icon: 'share', onPress: () => void send() }}
     >
       <Text accessibilityRole="header" style={s.title}>

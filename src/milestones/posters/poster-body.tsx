@@ -68,7 +68,7 @@ export const PosterToggles = ({ payload, childAge, ...rest }: PosterTogglesProps
     {...rest}
     hasChild={!!payload.childName}
     hasBirthday={!!childAge}
-    style={{ width: POSTER_WIDTH }}
+    style={{ width: POSTER_WIDTH, maxWidth: '100%' }}
   />
 );
 

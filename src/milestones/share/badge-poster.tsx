@@ -19,7 +19,13 @@ export function BadgePoster({ celebration: { badges, child }, ...frame }: BadgeP
     <PosterShell
       {...frame}
       footerTone={badgeCardTone(badges)}
-      below={<BadgeShareToggles {...card} toggle={toggle} style={{ width: POSTER_WIDTH }} />}
+      below={
+        <BadgeShareToggles
+          {...card}
+          toggle={toggle}
+          style={{ width: POSTER_WIDTH, maxWidth: '100%' }}
+        />
+      }
     >
       <BadgeShareCard {...card} width={POSTER_WIDTH} />
     </PosterShell>

@@ -6,6 +6,7 @@ import { type AgeAnswer, setAgeAnswer } from '@/store/consent';
 import { SplashImage } from '@/ui/brand';
 import { LangToggle } from '@/ui/lang-toggle';
 import { Radius, themedStyles } from '@/ui/theme';
+import { useLowWindow } from '@/ui/use-low-window';
 
 import { SPLASH_SIZE, useSplashColor } from '../boot-cover';
 import { AgeStep } from './age-step';
@@ -25,6 +26,7 @@ interface PrivacyConsentProps {
 export function PrivacyConsent({ needsConsent, onDone, ...start }: PrivacyConsentProps) {
   const s = useStyles();
   const { top } = useSafeAreaInsets();
+  const isLow = useLowWindow();
   const [askedAge] = useState(start.askAge);
   const [step, setStep] = useState<'age' | 'consent'>(askedAge ? 'age' : 'consent');
   const [minor, setMinor] = useState(start.minor);
@@ -49,7 +51,7 @@ export function PrivacyConsent({ needsConsent, onDone, ...start }: PrivacyConsen
     <View style={[s.page, { backgroundColor: useSplashColor() }]}>
       <SplashImage style={SPLASH_SIZE} />
       <View style={s.scrim}>
-        <View accessibilityViewIsModal style={s.card}>
+        <View accessibilityViewIsModal style={[s.card, isLow && s.tallCard]}>
           {step === 'age' ? (
             <AgeStep onAnswer={answer} />
           ) : (
@@ -87,5 +89,6 @@ const useStyles = themedStyles((c, shadows) => ({
     backgroundColor: c.surface,
     ...shadows.card,
   },
+  tallCard: { maxHeight: '100%' },
   language: { position: 'absolute', right: 20 },
 }));

@@ -13,9 +13,10 @@ import { dismissKeyboard } from '@/ui/dismiss-keyboard';
 import { LangToggle } from '@/ui/lang-toggle';
 import { backToTabs } from '@/ui/navigation';
 import { Text } from '@/ui/text';
-import { Font, Space, themedStyles } from '@/ui/theme';
+import { Column, Font, Space, themedStyles } from '@/ui/theme';
 import { TypingScroll } from '@/ui/typing-scroll';
 import { useKeyboardHeight } from '@/ui/use-keyboard-height';
+import { useLowWindow } from '@/ui/use-low-window';
 import { useStrings } from '@/ui/use-strings';
 
 import { FootBand, GuestLink } from './foot-band';
@@ -38,6 +39,8 @@ export function LoginScreen() {
   const { top } = useSafeAreaInsets();
   const { height } = useWindowDimensions();
   const isLow = height < LOW;
+  /** The fields stand beside the name, since there is no room for them under it. */
+  const isBeside = useLowWindow();
   const [alert, setAlert] = useState('');
   const [sheet, setSheet] = useState<'pairing' | 'guest' | null>(null);
   const close = () => setSheet(null);
@@ -60,17 +63,25 @@ export function LoginScreen() {
 
   return (
     <View style={s.page} onLayout={ready.laidOut}>
-      <TypingScroll style={[s.content, { paddingTop: top + 12 }]} below={bandHeight + 12}>
-        <View style={s.top}>
-          <BrandLogo style={isLow ? s.smallLogo : s.logo} onDisplay={ready.logoDrawn} />
-          <LangToggle />
+      <TypingScroll
+        style={[s.content, isBeside && s.beside, { paddingTop: top + 12 }]}
+        below={bandHeight + 12}
+      >
+        <View style={isBeside && s.half}>
+          <View style={s.top}>
+            <BrandLogo style={isLow ? s.smallLogo : s.logo} onDisplay={ready.logoDrawn} />
+            <LangToggle />
+          </View>
+          <Brand isLow={isLow} />
         </View>
-        <Brand isLow={isLow} />
         <View
-          style={{
-            opacity: service.shown ? 1 : 0,
-            pointerEvents: service.shown ? 'auto' : 'none',
-          }}
+          style={[
+            {
+              opacity: service.shown ? 1 : 0,
+              pointerEvents: service.shown ? 'auto' : 'none',
+            },
+            isBeside && s.half,
+          ]}
         >
           <SignInRows service={service} signIn={signIn} codeField={codeField} />
           <WaysIn
@@ -139,6 +150,8 @@ function useReady(shown: boolean) {
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
   content: { width: '100%', maxWidth: 480, alignSelf: 'center', paddingHorizontal: Space.page },
+  beside: { flexDirection: 'row', gap: 24, maxWidth: Column.maxWidth },
+  half: { flex: 1 },
   top: { flexDirection: 'row', alignItems: 'flex-start', justifyContent: 'space-between' },
   logo: { width: 64, height: 64 },
   smallLogo: { width: 48, height: 48 },

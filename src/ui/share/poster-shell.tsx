@@ -105,7 +105,7 @@ export function PosterShell({
             </ForcedScheme>
           </View>
         </PreviewScroll>
-        {below}
+        {below && <View style={isLow && styles.beside}>{below}</View>}
       </View>
       <FloatingCapsule lift={lift}>
         <CapsuleSplit
@@ -134,6 +134,7 @@ const styles = {
   lowStage: { flexDirection: 'row' },
   preview: { width: POSTER_WIDTH },
   lowPreview: { alignSelf: 'stretch' },
+  beside: { flexShrink: 1 },
   // The poster takes no touches, so a finger on it scrolls.
   poster: {
     width: POSTER_WIDTH,
