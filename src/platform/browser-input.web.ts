@@ -1,4 +1,4 @@
-import { scrollerAround } from './passes-wheel.web';
+import { mainScroller, scrollerAround } from './passes-wheel.web';
 
 const BEFORE_ALL = { capture: true, passive: true };
 
@@ -136,9 +136,8 @@ function scrollWithKeys(event: KeyboardEvent): void {
   const isTaken = event.defaultPrevented || event.altKey || event.ctrlKey || event.metaKey;
   if (!windows || isTaken || on.matches('input, textarea') || scrollerAround(on)) return;
   if (event.key === ' ' && on !== document.body) return;
-  const middle = document.elementFromPoint(innerWidth / 2, innerHeight / 2);
   event.preventDefault();
-  scrollerAround(middle)?.scrollBy({ top: windows * innerHeight, behavior: 'smooth' });
+  mainScroller()?.scrollBy({ top: windows * innerHeight, behavior: 'smooth' });
 }
 
 /** Fingers, mouse and keys do what people expect of an app. */
