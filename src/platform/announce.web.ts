@@ -4,8 +4,9 @@ const READ_MS = 10_000;
 
 /** Screen readers only say what is added to a region that is already on the page. */
 const region = document.createElement('div');
-region.role = 'status';
-region.ariaAtomic = 'false';
+// Firefox before 119 ignores the properties `role` and `ariaAtomic`.
+region.setAttribute('role', 'status');
+region.setAttribute('aria-atomic', 'false');
 region.style.cssText = UNSEEN;
 document.body.append(region);
 

@@ -38,16 +38,17 @@ const findOpener = () =>
 /** Screen readers call a dialog by its title, or without one by the button that has opened it. */
 function giveName(layer: HTMLElement, opener: Element | null): void {
   const title = layer.querySelector('h1, h2, h3, [role="heading"]')?.textContent;
-  if (title) layer.ariaLabel = title;
+  if (title) layer.setAttribute('aria-label', title);
+  else if (layer.hasAttribute('aria-label')) return;
   else if (opener instanceof HTMLElement && opener !== document.body)
-    layer.ariaLabel ??= opener.ariaLabel ?? opener.innerText;
+    layer.setAttribute('aria-label', opener.getAttribute('aria-label') ?? opener.innerText);
 }
 
 /** Not every screen reader stays in a dialog by itself. */
 function hideWhatIsBehind(): void {
   const top = layers.at(-1);
   for (const element of [document.getElementById('root')!, ...layers])
-    element.ariaHidden = top && !element.contains(top) ? 'true' : null;
+    element.setAttribute('aria-hidden', String(!!top && !element.contains(top)));
 }
 
 /**
@@ -88,7 +89,7 @@ export function useOwnFocus(active: boolean) {
       cancelAnimationFrame(frame);
       document.removeEventListener('focusin', keep);
       layers.splice(layers.indexOf(own), 1);
-      own.ariaHidden = null;
+      own.removeAttribute('aria-hidden');
       hideWhatIsBehind();
       requestAnimationFrame(() => {
         const isLost = document.activeElement === document.body || document.activeElement === own;

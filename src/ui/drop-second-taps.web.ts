@@ -11,7 +11,7 @@ function meet(button: Element) {
   const { x, y } = list.getBoundingClientRect();
   return {
     button,
-    name: button.ariaLabel ?? button.textContent,
+    name: button.getAttribute('aria-label') ?? button.textContent,
     layer: button.closest('[role="dialog"]'),
     list,
     // When a chip is chosen, its row may scroll and bring another one under the thumb. Such a row

@@ -37,6 +37,10 @@ const OLD_FILES = `{
   };
 }`;
 
+/** Firefox before 119 knows these only as attributes. */
+const OLD_ELEMENTS = `for (const name of ['role', 'ariaLabel', 'ariaHidden', 'ariaAtomic'])
+  delete Element.prototype[name];`;
+
 test('an old browser keeps the books, and one that is too old says so', async () => {
   const app = await startApp({ sample: true });
   const { context, page } = await openPhone();
@@ -45,6 +49,7 @@ test('an old browser keeps the books, and one that is too old says so', async ()
       const script = await route.fetch();
       await route.fulfill({ response: script, body: OLD_FILES + (await script.text()) });
     });
+    await page.addInitScript(OLD_ELEMENTS);
     await page.goto(app.url);
     await getIn(page, 'parent');
     await raise(page);
@@ -56,6 +61,8 @@ test('an old browser keeps the books, and one that is too old says so', async ()
     await page.reload();
     await raise(page);
     assert.deepEqual(await countBooks(page), books);
+    await page.getByRole('button', { name: /^Language/ }).tap();
+    await page.getByRole('dialog', { name: 'Filter by language' }).waitFor();
 
     for (const missing of ['HTMLElement.prototype.inert', 'FileSystemFileHandle']) {
       const older = await context.newPage();
