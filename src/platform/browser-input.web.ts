@@ -1,3 +1,5 @@
+import { Dimensions, type ScaledSize } from 'react-native';
+
 import { mainScroller, scrollerAround } from './passes-wheel.web';
 
 const BEFORE_ALL = { capture: true, passive: true };
@@ -140,8 +142,17 @@ function scrollWithKeys(event: KeyboardEvent): void {
   mainScroller()?.scrollBy({ top: windows * innerHeight, behavior: 'smooth' });
 }
 
+/**
+ * React Native Web makes the window lower while the keyboard covers a part of it; phones don't. The
+ * page would then be laid out anew under the finger that has just tapped a text field.
+ */
+function keepHeight({ window }: { window: ScaledSize }): void {
+  window.height = document.documentElement.clientHeight;
+}
+
 /** Fingers, mouse and keys do what people expect of an app. */
 export function mendBrowserInput(): void {
+  Dimensions.addEventListener('change', keepHeight);
   window.addEventListener('touchstart', ({ timeStamp }) => (downAt = timeStamp), BEFORE_ALL);
   window.addEventListener('touchmove', dropLateMove, BEFORE_ALL);
   window.addEventListener('touchend', dropStrayTap, { capture: true, passive: false });

@@ -126,6 +126,15 @@ const FIELDS: Record<string, Typed> = {
       return [page.getByLabel(t.coread.notePh), t.coread.record];
     },
   },
+  'the search for books that belong on a list': {
+    as: 'parent',
+    async find(page) {
+      await openPage(page, '/?filter=lists');
+      await page.getByRole('button', { name: /^下雨天/ }).tap();
+      await button(page, t.bookLists.addBooks).tap();
+      return [page.getByRole('textbox', { name: t.bookLists.pickSearch }), t.common.done];
+    },
+  },
   'the minutes of a reading': {
     as: 'parent',
     async find(page) {
