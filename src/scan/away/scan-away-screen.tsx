@@ -14,6 +14,7 @@ import { leavePage } from '@/ui/leave-page';
 import { useOptionSheet } from '@/ui/option-sheet';
 import { Text } from '@/ui/text';
 import { Column, Font, themedStyles, WHITE } from '@/ui/theme';
+import { useLowWindow } from '@/ui/use-low-window';
 import { useStrings } from '@/ui/use-strings';
 
 import { BusyLayer } from '../camera/busy-layer';
@@ -23,7 +24,14 @@ import { BarcodeFrame, CoverFrame } from '../camera/frames';
 import { measureFrame } from '../camera/measure-frame';
 import { ScanBanner } from '../camera/scan-banner';
 import { ShootControls, SideButton } from '../camera/shoot-controls';
-import { AWAY_PAGE, barcodeFrame, coverFrame, pageInsets, stageHeight } from '../camera/sizes';
+import {
+  AWAY_PAGE,
+  barcodeFrame,
+  coverFrame,
+  halfOf,
+  pageInsets,
+  stageHeight,
+} from '../camera/sizes';
 import { hideBanner, relayNotice, showBanner, tellFailure } from '../camera/tell';
 import { TopTitle } from '../camera/top-bar';
 import { useCodeReader } from '../camera/use-code-reader';
@@ -73,6 +81,8 @@ function OpenAway() {
   const t = useStrings();
   const s = useStyles();
   const window = useWindowDimensions();
+  const isLow = useLowWindow();
+  const view = isLow ? halfOf(window) : window;
   const insets = pageInsets(useSafeAreaInsets());
   const isFocused = useIsFocused();
   const access = useCamera();
@@ -155,14 +165,14 @@ function OpenAway() {
     );
   }
   const isBarcode = capture === 'barcode';
-  const height = stageHeight(window, AWAY_PAGE);
-  const isShort = height === AWAY_PAGE.stage.least;
-  const aim = (titleBottom: number) => {
+  const height = isLow ? window.height : stageHeight(window, AWAY_PAGE);
+  const isShort = isLow || height === AWAY_PAGE.stage.least;
+  const aim = (titleBottom: number, pane: number) => {
     if (!isBarcode) {
-      const room = window.height - insets.top - 130 - 250;
-      return <CoverFrame ref={frame} size={coverFrame(window, room)} />;
+      const room = isLow ? pane - titleBottom - 36 : window.height - insets.top - 130 - 250;
+      return <CoverFrame ref={frame} size={coverFrame(view, room)} />;
     }
-    const size = barcodeFrame(window, height, insets.top);
+    const size = barcodeFrame(view, height, insets.top);
     const free = height - titleBottom - 16;
     return (
       <BarcodeFrame

@@ -21,6 +21,8 @@ import { leavePage } from '@/ui/leave-page';
 import { useOptionSheet } from '@/ui/option-sheet';
 import { Text } from '@/ui/text';
 import { blackA, Font, Radius, themedStyles, WHITE, whiteA } from '@/ui/theme';
+import { useColumn } from '@/ui/use-column';
+import { useLowWindow } from '@/ui/use-low-window';
 import { useStrings } from '@/ui/use-strings';
 
 import { CameraFrame } from '../camera/camera-frame';
@@ -35,6 +37,8 @@ import { type OwnIsbn, OwnIsbnSheet } from './own-isbn-sheet';
 const PAUSE_MS = 1200;
 /** The height of the question at the page's foot. */
 const FOOT = 54;
+/** Where the frame begins in a low window. */
+const BELOW_TITLE = 194;
 
 const openBook = (id: string, ask: Record<string, string> = {}) =>
   router.replace({ pathname: '/book/[id]', params: { id, ...ask } });
@@ -49,6 +53,11 @@ export function ScanBoxScreen() {
   const s = useStyles();
   const window = useWindowDimensions();
   const insets = pageInsets(useSafeAreaInsets());
+  const { beside } = useColumn();
+  const isLow = useLowWindow();
+  const frame = isLow
+    ? { top: BELOW_TITLE, height: window.height - BELOW_TITLE - FOOT - insets.bottom }
+    : { top: window.height * 0.32, height: 190 };
   const camera = useCamera();
   const { perms } = useMyAccess();
   const isFocused = useIsFocused();
@@ -120,11 +129,11 @@ export function ScanBoxScreen() {
         title={t.scanTitle}
         sub={sub ?? ''}
       />
-      <View style={[s.frame, { top: window.height * 0.32 }]}>
+      <View style={[s.frame, frame, { left: beside + 45, right: beside + 45 }]}>
         <Corners radius={10} />
       </View>
       {isDenied && (
-        <View style={[s.denied, { top: window.height * 0.32 + 30 }]}>
+        <View style={[s.denied, { top: frame.top + 30 }]}>
           <Text style={s.deniedText}>
             {camera.access === 'none' ? scan.cameraFailed : t.camDenied}
           </Text>
@@ -135,7 +144,7 @@ export function ScanBoxScreen() {
           )}
         </View>
       )}
-      {book && named === 'one' && (
+      {book && named === 'one' && !isLow && (
         <View style={[s.chip, { top: window.height * 0.58 }]}>
           <CoverThumb uri={book.cover_url} title={book.title} width={30} radius={4} />
           <View style={s.chipTexts}>
@@ -180,7 +189,7 @@ export function ScanBoxScreen() {
 
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.immersive },
-  frame: { position: 'absolute', left: 45, right: 45, height: 190, pointerEvents: 'none' },
+  frame: { position: 'absolute', pointerEvents: 'none' },
   denied: { position: 'absolute', left: 60, right: 60, alignItems: 'center', gap: 16 },
   deniedText: {
     fontFamily: Font.medium,

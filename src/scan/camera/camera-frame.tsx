@@ -3,10 +3,11 @@ import { type GestureResponderHandlers, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { type Shutter, type useCamera } from '@/ui/camera';
+import { useLowWindow } from '@/ui/use-low-window';
 
 import { CameraStage } from './camera-stage';
 import { Mask } from './mask';
-import { PageTitle, titleBottomOf } from './page-title';
+import { PageTitle, titleBottomOf, TOP_BAR } from './page-title';
 import { pageInsets } from './sizes';
 import { TopBar } from './top-bar';
 
@@ -31,12 +32,12 @@ interface CameraFrameProps {
   /** Handlers for swipes over the title and the part of the picture under it. */
   swipe?: GestureResponderHandlers;
   /**
-   * Draws the frame in which the user holds the book. `titleBottom` is how far down the title
-   * reaches, `height` that of the part of the page with the title and the frame. Both are 0 at
-   * first, until the page is measured.
+   * Draws the frame in which the user holds the book. `titleBottom` is how far down whatever stands
+   * above the frame reaches, `height` that of the part of the page with the title and the frame.
+   * Both are 0 at first, until the page is measured.
    */
   aim?: (titleBottom: number, height: number) => ReactNode;
-  /** Under the picture, or over its foot. */
+  /** Under the picture, over its foot or, in a low window, beside it. */
   children?: ReactNode;
   camera?: Ref<Shutter>;
   stage?: Ref<View>;
@@ -51,6 +52,14 @@ export function CameraFrame(props: CameraFrameProps) {
   const [titleBottom, setTitleBottom] = useState(0);
   const [room, setRoom] = useState(0);
   const toggle = () => setLight({ ...light, on: !light.on });
+  const isBeside = useLowWindow() && !!children;
+  const heading = (
+    <PageTitle
+      title={title}
+      sub={sub}
+      onLayout={(event) => setTitleBottom(titleBottomOf(event, insets.top))}
+    />
+  );
   return (
     <>
       {access.access === 'granted' && (
@@ -64,15 +73,19 @@ export function CameraFrame(props: CameraFrameProps) {
           onFail={access.fail}
           onReady={({ torch }) => setLight((was) => ({ ...was, there: torch }))}
           height={height}
+          half={isBeside}
         />
       )}
-      {titleBottom > 0 && <Mask height={titleBottom + 28} />}
-      {!height && controls > 0 && <Mask foot height={controls + insets.bottom + 36} />}
-      <View style={[styles.chrome, { paddingBottom: insets.bottom }]}>
+      {!isBeside && titleBottom > 0 && <Mask height={titleBottom + 28} />}
+      {!isBeside && !height && controls > 0 && <Mask foot height={controls + insets.bottom + 36} />}
+      <View style={[styles.chrome, isBeside && styles.beside, { paddingBottom: insets.bottom }]}>
         <View
           onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.height)}
-          style={[{ paddingTop: insets.top }, height ? { height } : styles.fill]}
+          style={
+            isBeside ? styles.fill : [{ paddingTop: insets.top }, height ? { height } : styles.fill]
+          }
         >
+          {isBeside && <Mask height={TOP_BAR + 28} />}
           <TopBar
             back={back}
             onLeave={onLeave}
@@ -81,15 +94,14 @@ export function CameraFrame(props: CameraFrameProps) {
             {top}
           </TopBar>
           <View {...swipe} style={styles.fill}>
-            <PageTitle
-              title={title}
-              sub={sub}
-              onLayout={(event) => setTitleBottom(titleBottomOf(event, insets.top))}
-            />
-            <View style={styles.aim}>{aim?.(titleBottom, room)}</View>
+            {!isBeside && heading}
+            <View style={styles.aim}>{aim?.(isBeside ? TOP_BAR : titleBottom, room)}</View>
           </View>
         </View>
-        {children}
+        <View style={isBeside ? styles.side : !!height && styles.fill}>
+          {isBeside && heading}
+          {children}
+        </View>
       </View>
     </>
   );
@@ -97,6 +109,8 @@ export function CameraFrame(props: CameraFrameProps) {
 
 const styles = StyleSheet.create({
   chrome: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
+  beside: { flexDirection: 'row' },
+  side: { flex: 1, justifyContent: 'space-between' },
   fill: { flex: 1 },
   aim: { flex: 1, alignItems: 'center', justifyContent: 'center' },
 });

@@ -28,11 +28,14 @@ interface CameraStageProps {
   ref?: Ref<View>;
   /** The height of a picture that leaves room under it; null when it fills the page. */
   height: number | null;
+  /** The picture fills the left half of the page. */
+  half: boolean;
 }
 
 /** The camera's picture behind a page. */
 export function CameraStage(props: CameraStageProps) {
-  const { active, torch, onCode, readsLinks = false, onReady, onFail, camera, ref, height } = props;
+  const { active, torch, onCode, readsLinks = false, onReady, onFail, camera, ref } = props;
+  const { height, half } = props;
   const read = useHandler(({ data, type }: { data: string; type: string }) => {
     if (data) onCode?.(data, type);
   });
@@ -40,7 +43,10 @@ export function CameraStage(props: CameraStageProps) {
     <View
       ref={ref}
       collapsable={false}
-      style={[styles.stage, height ? { ...styles.short, height } : styles.full]}
+      style={[
+        styles.stage,
+        half ? styles.half : height ? { ...styles.short, height } : styles.full,
+      ]}
     >
       {active && (
         <Camera
@@ -67,4 +73,5 @@ const styles = StyleSheet.create({
   },
   short: { borderBottomLeftRadius: 26, borderBottomRightRadius: 26 },
   full: { bottom: 0 },
+  half: { bottom: 0, right: '50%', borderTopRightRadius: 26, borderBottomRightRadius: 26 },
 });

@@ -4,6 +4,8 @@ import { Text } from '@/ui/text';
 import { blackA, Font, themedStyles, WHITE, whiteA } from '@/ui/theme';
 
 const ABOVE = 22;
+/** The height of the top bar with the space above it. */
+export const TOP_BAR = 56;
 
 interface PageTitleProps {
   title: string;
@@ -27,7 +29,7 @@ export function PageTitle({ title, sub, onLayout }: PageTitleProps) {
 
 /** How far down the page the title reaches, under the top bar. */
 export const titleBottomOf = ({ nativeEvent }: LayoutChangeEvent, top: number): number =>
-  top + 56 + ABOVE + nativeEvent.layout.height;
+  top + TOP_BAR + ABOVE + nativeEvent.layout.height;
 
 /** A shadow for white text, since the camera's picture under it may be just as bright. */
 export const READABLE = { textShadowColor: blackA(0.55), textShadowRadius: 8 };

@@ -33,6 +33,9 @@ export const pageInsets = ({ top, bottom }: Pick<EdgeInsets, 'top' | 'bottom'>) 
   bottom: Math.max(bottom, 16) + 18,
 });
 
+/** In a low window the picture fills the left half, since the controls stand beside it. */
+export const halfOf = ({ width, height }: Window) => ({ width: width / 2, height });
+
 export function stageHeight({ height }: Window, { stage }: Page): number {
   const wanted = Math.min(Math.round(stage.part * height), height - stage.below, stage.most);
   return Math.max(wanted, stage.least);

@@ -12,6 +12,7 @@ import { StatusBar } from '@/platform/status-bar';
 import { type Shutter, useCamera } from '@/ui/camera';
 import { Coverable } from '@/ui/sheet/coverable';
 import { themedStyles } from '@/ui/theme';
+import { useLowWindow } from '@/ui/use-low-window';
 import { useStrings } from '@/ui/use-strings';
 
 import { BusyLayer } from '../camera/busy-layer';
@@ -22,6 +23,7 @@ import {
   barcodeFrame,
   COVER_FRAME_TOP,
   coverFrame,
+  halfOf,
   hasSecondLine,
   OFFER_PAGE,
   pageInsets,
@@ -43,6 +45,9 @@ import { useCodes } from './use-codes';
 import { useVisit } from './use-visit';
 import { VisitSheets } from './visit-sheets';
 
+/** The height of the title above the controls in a low window. */
+const HEADING = 76;
+
 /** The camera that knows the family's books: looks them up, logs their readings, stocks the shelf. */
 export function ScanScreen() {
   const params = useLocalSearchParams() as ScanParams;
@@ -60,6 +65,8 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
   const s = useStyles();
   const t = useStrings();
   const window = useWindowDimensions();
+  const isLow = useLowWindow();
+  const view = isLow ? halfOf(window) : window;
   const insets = pageInsets(useSafeAreaInsets());
   const camera = useRef<Shutter>(null);
   const stageView = useRef<View>(null);
@@ -83,19 +90,20 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
   if (cameraAccess.access === 'unknown') return null;
   const { checkin, lookupCands } = state.sheets;
   const isCovered = !!lookupCands || (!!checkin && capture !== 'volume');
-  const stage = stageHeight(window, mode === 'inventory' && offer ? OFFER_PAGE : SCAN_PAGE);
+  const page = mode === 'inventory' && offer ? OFFER_PAGE : SCAN_PAGE;
+  const stage = isLow ? window.height : stageHeight(window, page);
   const isShort = isBarcode && stage === SCAN_PAGE.stage.least;
   const title = captureTitle(visit, state, t);
   const aim = (titleBottom: number, height: number) => {
     if (isBarcode) {
-      const size = barcodeFrame(window, stage, insets.top);
+      const size = barcodeFrame(view, stage, insets.top);
       return <BarcodeFrame size={size} sweepMs={SCAN_PAGE.sweepMs} />;
     }
-    if (capture === 'location') return <ShelfGuide width={Math.min(window.width - 40, 350)} />;
+    if (capture === 'location') return <ShelfGuide width={Math.min(view.width - 40, 350)} />;
     const pane = height || window.height - insets.bottom - 150;
     const below = titleBottom || insets.top + 56 + 74;
     const room = pane - below - COVER_FRAME_TOP - 16;
-    return <CoverFrame ref={frameView} size={coverFrame(window, room)} />;
+    return <CoverFrame ref={frameView} size={coverFrame(view, room)} />;
   };
   return (
     <>
@@ -114,7 +122,7 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
             onLeave={() => exitCapture(visit)}
             top={<TopName visit={visit} state={state} />}
             title={title.title}
-            sub={isBarcode && !hasSecondLine(stage, insets.top) ? null : title.sub}
+            sub={isBarcode && (isLow || !hasSecondLine(stage, insets.top)) ? null : title.sub}
             swipe={swipe}
             aim={aim}
           >
@@ -123,7 +131,7 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
               state={state}
               swipe={swipe}
               short={isShort}
-              room={window.height - stage - insets.bottom}
+              room={window.height - (isLow ? HEADING : stage) - insets.bottom}
               onControls={setControls}
             />
           </CameraFrame>
