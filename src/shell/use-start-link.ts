@@ -1,3 +1,4 @@
+import { router } from 'expo-router';
 import { useEffect } from 'react';
 
 import { getCachedChildId } from '@/api/access';
@@ -41,6 +42,13 @@ export const startInvite = (): string => invite;
 /** Keeps what stands in the invite field. A user who empties the field wants no invitation. */
 export const keepInvite = (code: string): void => void (invite = code.toUpperCase());
 
+/** Takes the link out of the tab's address. Otherwise each reload of the page would open it again. */
+function forgetAddress(): void {
+  if (!siteRoute(address)) return;
+  const names = [...new URLSearchParams(address.split('?')[1]).keys()];
+  router.setParams(Object.fromEntries(names.map((name) => [name, undefined])));
+}
+
 /**
  * Opens the invitation or the page. If there are both, the page waits until the tabs are back. A
  * child's device opens no invitation, since only grown-ups join a family.
@@ -50,7 +58,9 @@ async function follow(): Promise<void> {
   const route = invite ? `/family?code=${invite}` : due;
   if (invite) invite = '';
   else due = null;
-  if (route) openRoute(route);
+  if (!route) return;
+  forgetAddress();
+  openRoute(route);
 }
 
 /** Once the first page is ready, opens the link's page over it. */

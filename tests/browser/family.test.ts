@@ -10,7 +10,7 @@ import { ENTRIES, idOf, isbnOf } from '../../service/catalogue/books';
 import { SAMPLE_PHONE } from '../../service/sample/cast';
 import { type Person, signIn } from '../../service/test-client';
 
-import { button, enterAsGuest, giveConsent, signInByCode, tab } from './enter';
+import { button, enterAsGuest, giveConsent, goBack, signInByCode, tab } from './enter';
 import { openPhone } from './open';
 import { countBooks, raise, subTab } from './shelf-page';
 import { startApp } from './start-app';
@@ -168,7 +168,13 @@ test('the link of one’s own family asks nobody to join it, not even for a mome
       await button(page, copyText).tap();
       await button(page, copied).waitFor();
       const invitation = await page.evaluate(() => navigator.clipboard.readText());
-      assert.ok(invitation.includes(`${new URL(page.url()).origin}/?code=`), invitation);
+      const { origin } = new URL(page.url());
+      assert.ok(invitation.includes(`${origin}/?code=`), invitation);
+      // The browser may load the page again later. Then it must not open the link once more.
+      await page.goto(/http\S+/.exec(invitation)![0]);
+      await page.waitForURL('**/family?code=*');
+      await goBack(page);
+      await page.waitForURL(`${origin}/`);
     },
   ));
 
