@@ -1,4 +1,11 @@
-import { Dimensions, Keyboard, type KeyboardMetrics, TextInput, type View } from 'react-native';
+import {
+  Dimensions,
+  type GestureResponderEvent,
+  Keyboard,
+  type KeyboardMetrics,
+  TextInput,
+  type View,
+} from 'react-native';
 
 /**
  * Measures from the keyboard's upper edge to the bottom of the screen, since the height that
@@ -34,6 +41,9 @@ export function measureTypedField(
   const field = TextInput.State.currentlyFocusedInput();
   field?.measureLayout(content, (_x, top, _width, height) => tell(top, height));
 }
+
+/** On phones, text fields keep their touches: what lies around them never hears of these. */
+export const isOnField = (_touch: GestureResponderEvent): boolean => false;
 
 /** For a scroll view: the keyboard goes when a finger scrolls. */
 export const hidesByScrolling = { keyboardDismissMode: 'on-drag' } as const;

@@ -1,4 +1,4 @@
-import { type View } from 'react-native';
+import { type GestureResponderEvent, type View } from 'react-native';
 
 const FIELDS = 'input, textarea, [contenteditable]';
 
@@ -35,6 +35,9 @@ export function measureTypedField(
   const { top, height } = field.getBoundingClientRect();
   tell(top - inside.getBoundingClientRect().top, height);
 }
+
+export const isOnField = ({ target }: GestureResponderEvent): boolean =>
+  (target as unknown as Element).matches(FIELDS);
 
 /**
  * Hides the keyboard when a finger scrolls. A scroll event wouldn't do: it also comes when the app

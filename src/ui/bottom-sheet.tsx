@@ -8,7 +8,7 @@ import { whiteA } from '@/constants/palette';
 import { currentScopeEpoch } from '@/lib/scope';
 import { useHandler } from '@/lib/use-handler';
 import { useLatest } from '@/lib/use-latest';
-import { keyboardHeight } from '@/platform/keyboard';
+import { isOnField, keyboardHeight } from '@/platform/keyboard';
 
 import { FloatingCapsuleInset, LIFT } from './capsule';
 import { useFrozen } from './capsule/hooks';
@@ -142,7 +142,7 @@ function OpenSheet({ sheet: props, onGone }: { sheet: BottomSheetProps; onGone: 
   const drawSheet = (onHeight: (height: number) => void) => (
     <Animated.View
       {...swipe}
-      onStartShouldSetResponder={() => keyboardHeight() > 0}
+      onStartShouldSetResponder={(touch) => keyboardHeight() > 0 && !isOnField(touch)}
       onResponderRelease={dismissKeyboard}
       onLayout={({ nativeEvent: { layout } }) => {
         if (!scroll) return;

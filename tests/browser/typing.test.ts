@@ -135,6 +135,15 @@ const FIELDS: Record<string, Typed> = {
       return [page.getByRole('textbox', { name: t.bookLists.pickSearch }), t.common.done];
     },
   },
+  'a focus that the plan doesn’t offer': {
+    as: 'parent',
+    async find(page) {
+      await openPage(page, '/plan');
+      await button(page, t.planPage.school.adjustCapsule).tap();
+      await button(page, t.planPage.customGoal).tap();
+      return [page.getByRole('textbox', { name: t.planPage.customGoal }), t.common.save];
+    },
+  },
   'the minutes of a reading': {
     as: 'parent',
     async find(page) {
@@ -173,6 +182,10 @@ for (const [name, { as, find }] of Object.entries(FIELDS)) {
         await write(field, text);
         await seesAbove(field, button(page, action));
       }
+      // Whoever taps into the text to mend it goes on typing there.
+      await field.tap();
+      await page.waitForTimeout(500);
+      await seesAbove(field, button(page, action));
       await title?.scrollIntoViewIfNeeded();
       assert(!title || (await title.boundingBox())!.y >= NOTCH, 'the title is out of reach');
     } finally {
