@@ -47,6 +47,7 @@ export function takePush(
   for (const pending of body.records('pending_books', 5000)) takeBook(push, pending);
   takeRows(push, new Fields(body.raw('changes')));
   const shelved = pushed.changed.filter(({ tab, comes }) => tab === 'family_books' && comes);
+  pushed.shelved = shelved.map(({ after }) => after.book_id);
   noteWhatWasAtHome(push, shelved);
   findAtHome(push, shelved);
   fillNewSets(push, shelved);

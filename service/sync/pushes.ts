@@ -53,6 +53,8 @@ export type Pushed = Required<Pick<SyncResponse, 'push_revs' | 'ambiguous_books'
    * deleted before.
    */
   changed: { tab: string; before: Values | null; after: Values; comes: boolean }[];
+  /** The books that this push has put on the shelf, or back there. */
+  shelved: unknown[];
   /** The `first_unacked` that came with this push; empty if an older app has sent it. */
   first: string;
 };
@@ -76,6 +78,7 @@ export const nothingPushed = (): Pushed => ({
   ambiguous_books: [],
   back: [],
   changed: [],
+  shelved: [],
   first: '',
 });
 
@@ -113,6 +116,7 @@ export type Unheard = {
   all: Revs;
   /** The ids of rows that the family already had, by those of the phone's own. */
   ids: Pick<Pushed['id_map'], 'rows' | 'goals'>;
+  shelved: unknown[];
   questions: AmbiguousBook[];
 };
 
@@ -151,7 +155,8 @@ export function unheardPushes(service: Service, who: Member, body: FieldsOf<Sync
     rows: Object.assign({}, ...all.map(({ id_map }) => id_map.rows)),
     goals: Object.assign({}, ...all.map(({ id_map }) => id_map.goals)),
   };
-  return { named: revsOf(named), all: revsOf(all), ids, questions };
+  const shelved = all.flatMap((push) => push.shelved ?? []);
+  return { named: revsOf(named), all: revsOf(all), ids, shelved, questions };
 }
 
 /** The revision that the row got with an earlier push, if the phone may not have heard of it. */

@@ -450,6 +450,17 @@ test.each([
   expect(stands).toMatchObject([{ deleted }, { deleted }]);
 });
 
+test('a book that had left, and is only back because of a scan, leaves when the scan is taken back', async () => {
+  const dad = await dadJoins();
+  await mum.sync({ family_books: [shelved('ducks', { ...given, deleted: 1 })] });
+  const scan = shelved('ducks');
+  const lost = { since: 0, push_id: randomUUID(), changes: { family_books: [scan] } };
+  await dad.post('/sync', lost);
+  await dad.sync({ family_books: [{ ...scan, deleted: 1 }] }, { unacked: [lost.push_id] });
+  const stands = (await mum.sync({}, { since: 0 })).changes.family_books;
+  expect(stands).toMatchObject([{ deleted: 1 }]);
+});
+
 test('a volume that a phone has scanned unaware leaves when it goes back to who lent its set', async () => {
   const dad = await dadJoins();
   const set = shelved('flaps', { location_id: 'library' });

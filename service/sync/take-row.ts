@@ -57,8 +57,11 @@ function merge(push: Push, sent: SentRow, row: Row | null): State | null {
  * own row again. Whether the family's book has left the shelf as well: it stays if only the scan
  * was taken back, or if a borrowed copy was returned to a lender who hasn't lent the family's book.
  */
-function hasLeft({ service, who }: Push, { isAgain, values }: SentRow, stored: State): boolean {
+function hasLeft(push: Push, { isAgain, values }: SentRow, stored: State): boolean {
+  const { service, who, unheard } = push;
   const { away_reason: reason, location_id: place } = values;
+  // The family's book had left before, and is only back because of this phone's scan.
+  if (unheard.shelved.includes(stored.values.book_id)) return true;
   // This row was deleted some time ago, and is only sent again because the service has lost it. The
   // family may have got its present book since.
   if (isAgain || !reason) return false;
