@@ -118,8 +118,10 @@ function useSameBooks(
     if (!isTurned) place.current = { y: now, among: drawn.current, now };
     else if (y > 0) {
       place.current.now = sameBooksAt(y, among, drawn.current);
-      // In a browser, a list can't scroll while another page covers it.
-      whenInFront(navigation, () => scrollTo(place.current.now));
+      const show = () => scrollTo(place.current.now);
+      show();
+      // In a browser, a list can't scroll while another page covers all of it.
+      whenInFront(navigation, show);
     }
   }, [rows, offsets, cell.width, scrollTo, navigation]);
   return (y: number) => {
