@@ -244,10 +244,11 @@ async function joinDoubles(
   const pairs = `(SELECT value ->> 0 AS own, value ->> 1 AS familys FROM json_each(?))`;
   const values = [JSON.stringify(doubles)];
   await tx.run(`DELETE FROM ${table} WHERE dirty = 0 AND id IN (SELECT own FROM ${pairs})`, values);
-  // If the user has deleted the row meanwhile, `applyRemoteRows` decides whether the family's row
-  // stays.
+  // A shelf row that was deleted without a reason is a scan that the user has taken back. Then the
+  // family's book stays, which `applyRemoteRows` sees to.
+  const goesOn = table === 'family_books' ? '(deleted = 0 OR away_reason IS NOT NULL)' : 'TRUE';
   const join = `UPDATE OR IGNORE ${table} SET id = familys FROM ${pairs} WHERE id = own`;
-  await tx.run(`${join} AND deleted = 0`, values);
+  await tx.run(`${join} AND ${goesOn}`, values);
 }
 
 async function keepMarkers(tx: Sql, { answer, atCap }: Applying, pushId?: string): Promise<void> {

@@ -371,25 +371,36 @@ test('who writes hundreds of notes while offline loses none, and undoes no corre
   expect(notes).toContain('from Grandpa');
 });
 
-test('a book that both parents have shelved keeps what was corrected while one of them could hear nothing', async () => {
-  const ids = Array.from({ length: 200 }, (_, at) => `book-${String(at).padStart(3, '0')}`);
-  const last = `book_id = '${ids.at(-1)}'`;
-  await mum.shelf.ensureOnShelf(ids.at(-1)!);
-  await mum.syncs();
-  await dad.shelf.ensureAllOnShelf(ids);
-  await (await dad.db.getDb()).run(`UPDATE family_books SET note = 'from Gran'`);
-  loseAnswer();
-  await dad.sync.sync();
+test.each([
+  ['is noted', `note = 'from Gran'`, `note = 'from Grandpa'`, { note: 'from Grandpa' }],
+  [
+    'is given away',
+    `deleted = 1, away_reason = 'given', away_at = created_at`,
+    `deleted = 0, away_reason = NULL, away_at = NULL`,
+    { deleted: 0 },
+  ],
+])(
+  'a book that both have shelved %s, and its correction stays, although an answer was lost',
+  async (_, says, corrects, stands) => {
+    const ids = Array.from({ length: 200 }, (_, at) => `book-${String(at).padStart(3, '0')}`);
+    const last = `book_id = '${ids.at(-1)}'`;
+    await mum.shelf.ensureOnShelf(ids.at(-1)!);
+    await mum.syncs();
+    await dad.shelf.ensureAllOnShelf(ids);
+    await (await dad.db.getDb()).run(`UPDATE family_books SET ${says}`);
+    loseAnswer();
+    await dad.sync.sync();
 
-  await mum.syncs();
-  const correct = `UPDATE family_books SET dirty = 1, note = 'from Grandpa' WHERE ${last}`;
-  await (await mum.db.getDb()).run(correct);
-  await mum.syncs();
-  // The child is sent before the books, so the last book finds no room in the next push.
-  await dad.children.upsertChild({ name: 'Mia', birthday: null });
-  await expectSame('family_books');
-  expect(await dad.rows.rowsOf('family_books', last)).toMatchObject([{ note: 'from Grandpa' }]);
-});
+    await mum.syncs();
+    const correct = `UPDATE family_books SET dirty = 1, ${corrects} WHERE ${last}`;
+    await (await mum.db.getDb()).run(correct);
+    await mum.syncs();
+    // The child is sent before the books, so the last book finds no room in the next push.
+    await dad.children.upsertChild({ name: 'Mia', birthday: null });
+    await expectSame('family_books');
+    expect(await dad.rows.rowsOf('family_books', last)).toMatchObject([stands]);
+  },
+);
 
 test('a typed book that was put away and then scanned is at home, although an answer was lost', async () => {
   const { id } = await mum.books.addLocalBook({ isbn: null, title: 'Hats' });
