@@ -10,7 +10,7 @@ import { useLoad } from '@/lib/use-load';
 import { BackButton } from '@/ui/back-button';
 import { leavePage } from '@/ui/leave-page';
 import { Text } from '@/ui/text';
-import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
+import { Column, Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { findLinkedBook } from './linked-book';
@@ -43,7 +43,9 @@ export function OpenBookScreen() {
   const canType = isLink && !isChild && failure !== null && !found.error;
   return (
     <View style={[s.page, { paddingTop: insets.top + 12 }]}>
-      <BackButton onPress={leavePage} />
+      <View style={s.bar}>
+        <BackButton onPress={leavePage} />
+      </View>
       <View style={s.content}>
         {failure === null ? (
           <>
@@ -82,8 +84,17 @@ export function OpenBookScreen() {
 }
 
 const useStyles = themedStyles((c) => ({
-  page: { flex: 1, paddingHorizontal: 18, backgroundColor: c.ground },
-  content: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 12, paddingBottom: 90 },
+  page: { flex: 1, backgroundColor: c.ground },
+  bar: { ...Column, paddingHorizontal: 18 },
+  content: {
+    ...Column,
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 12,
+    paddingHorizontal: 18,
+    paddingBottom: 90,
+  },
   title: { fontFamily: Font.bold, fontSize: 20, lineHeight: 28, color: c.ink },
   text: {
     textAlign: 'center',

@@ -243,6 +243,7 @@ const useStyles = themedStyles((c) => ({
   nameRow: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   name: { flexShrink: 1, fontFamily: Font.bold, fontSize: 20, lineHeight: 28, color: c.ink },
   tag: {
+    flexShrink: 0,
     paddingHorizontal: 9,
     paddingVertical: 2,
     borderRadius: Radius.pill,

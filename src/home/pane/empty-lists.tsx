@@ -4,7 +4,7 @@ import { type Child } from '@/store/children';
 import { EmptyStateArt } from '@/ui/empty-state-art';
 import { FirstSyncWait } from '@/ui/first-sync-wait';
 import { Text } from '@/ui/text';
-import { Font, themedStyles } from '@/ui/theme';
+import { Column, Font, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 interface EmptyListProps {
@@ -64,6 +64,7 @@ export function EmptyAway({
 
 const useStyles = themedStyles((c) => ({
   empty: {
+    ...Column,
     alignItems: 'center',
     gap: 18,
     paddingTop: 44,

@@ -131,9 +131,9 @@ export function PosterShell({
 
 const styles = {
   stage: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 14 },
-  lowStage: { flexDirection: 'row' },
+  lowStage: { flexDirection: 'row', paddingHorizontal: 16 },
   preview: { width: POSTER_WIDTH },
-  lowPreview: { alignSelf: 'stretch' },
+  lowPreview: { alignSelf: 'stretch', flexShrink: 0 },
   beside: { flexShrink: 1 },
   // The poster takes no touches, so a finger on it scrolls.
   poster: {
