@@ -13,7 +13,8 @@ test('just after a notice has come or gone, a tap still does what the button sai
   render(<StatusCapsule inboxOpen={false} openInbox={() => {}} openRoute={openRoute} />, {
     wrapper: OnPhone,
   });
-  const button = (name: string) => screen.findByRole('button', { name });
+  // By its label, which says what a tap does. The text on the button changes earlier.
+  const button = (name: string) => screen.findByLabelText(name);
   let timeStamp = 0;
   const tap = (afterMs: number) =>
     fireEvent.press(screen.getByRole('button'), { timeStamp: (timeStamp += afterMs) });
