@@ -364,8 +364,12 @@ test('a day that is over keeps its book, whatever takes its place from now on', 
 
 test('planned books that stayed unread until their day was over make room for others', () => {
   fill({ books: many(9, 'a') });
-  const [content, created_at] = [plan(), addDays(TODAY, -2)];
-  writeRow(running.service, 'home', 'plans', 'plan', { child_id: 'mia', content, created_at });
+  const { days } = plan()!;
+  const made = (id: string, content: PlanContent, created_at: string) =>
+    writeRow(running.service, 'home', 'plans', id, { child_id: 'mia', content, created_at });
+  made('plan', { days }, addDays(TODAY, -2));
+  // Of this plan, only the first day came before the other plan took its place.
+  made('former', { days: days!.slice(1) }, addDays(TODAY, -3));
   expect(weekOf(plan())).toBe('a3 a4 a5 a6 a7 a8 a9');
 });
 

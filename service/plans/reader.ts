@@ -6,6 +6,7 @@ import { addDays, diffDays } from '@/lib/day';
 import { planLangOf, type PlanLangSetting } from '@/lib/plan-lang';
 import { searchForm } from '@/lib/search-tokens';
 import { effectiveLanguage, languageOfTitle, toTextForm } from '@/lib/text-form';
+import { type PlanBook } from '@/store/plans';
 
 import { type Book, bookFor, insightIn, isNameless, MAY_HAVE } from '../books/catalogue';
 import { meanings } from '../books/search/search';
@@ -15,6 +16,7 @@ import { type Db } from '../core/database';
 import { EVERYBODY, getRow, liveRows, textOrNull, type Values } from '../core/rows';
 import { localTime, type Service } from '../core/service';
 import { withAges } from './ages';
+import { isPlan } from './wording';
 
 /** All readings of a book by one child, taken together. */
 export interface Reading {
@@ -152,16 +154,24 @@ function swappedOutLately(db: Db, familyId: string, childId: string, today: stri
 }
 
 function passedLately(db: Db, familyId: string, childId: string, today: string) {
-  const books = db.all<{ planned: string; times: number }>(
-    `SELECT data ->> (book.fullkey || '.book_id') AS planned,
-       COUNT(DISTINCT date(data ->> 'created_at', day.key || ' days')) AS times
-     FROM rows, json_each(data, '$.content.days') day, json_each(data, day.fullkey || '.books') book
-     WHERE family_id = ? AND tab = 'plans' AND child_id = ? AND data ->> 'created_at' >= ?
-       AND date(data ->> 'created_at', day.key || ' days') < ?
-     GROUP BY planned`,
-    ...[familyId, childId, addDays(today, -28), today.slice(0, 10)],
+  const plans = db.all<{ made: string; content: string }>(
+    `SELECT data ->> 'created_at' AS made, data -> '$.content' AS content FROM rows
+     WHERE family_id = ? AND tab = 'plans' AND child_id = ? AND made >= ? ORDER BY made`,
+    ...[familyId, childId, addDays(today, -28)],
   );
-  return new Map(books.map(({ planned, times }) => [planned, times]));
+  // From its first day on, a plan takes the place of the one before it.
+  const planned = new Map<string, PlanBook[]>();
+  for (const { made, content } of plans) {
+    const plan: unknown = JSON.parse(content);
+    if (!isPlan(plan)) continue;
+    plan.days?.forEach(({ books }, at) => planned.set(addDays(made, at), books ?? []));
+  }
+  const passed = new Map<string, number>();
+  for (const [day, books] of planned) {
+    if (day >= today.slice(0, 10)) continue;
+    for (const { book_id } of books) passed.set(book_id, (passed.get(book_id) ?? 0) + 1);
+  }
+  return passed;
 }
 
 const byPosition = (a: Values, b: Values) => Number(a.position ?? 0) - Number(b.position ?? 0);
