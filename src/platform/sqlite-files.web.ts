@@ -1,3 +1,6 @@
+// @ts-expect-error This module of the library has no types.
+import { AccessHandlePoolVFS } from '../../node_modules/expo-sqlite/web/wa-sqlite/AccessHandlePoolVFS.js';
+
 /**
  * SQLite reaches a browser's files through this module: `metro.config.js` puts it in the place of
  * the library's own, which it hands on.
@@ -44,5 +47,23 @@ files.createSyncAccessHandle = async function (this: ClosedFile) {
 const folders = FileSystemDirectoryHandle.prototype;
 folders[Symbol.asyncIterator] ??= folders.entries;
 
-// @ts-expect-error This module of the library has no types.
-export { AccessHandlePoolVFS } from '../../node_modules/expo-sqlite/web/wa-sqlite/AccessHandlePoolVFS.js';
+/**
+ * SQLite needs this many files. The library makes them only if it finds none. If the app's very first
+ * start was cut off meanwhile, for instance by a reload, the missing ones are made here. Otherwise the
+ * database could never be opened.
+ */
+const FILES = 6;
+interface FilePool {
+  isReady: () => Promise<boolean>;
+  getCapacity: () => number;
+  addCapacity: (files: number) => Promise<number>;
+}
+const pool: FilePool = AccessHandlePoolVFS.prototype;
+const { isReady } = pool;
+pool.isReady = async function (this: FilePool) {
+  await isReady.call(this);
+  await this.addCapacity(FILES - this.getCapacity());
+  return true;
+};
+
+export { AccessHandlePoolVFS };

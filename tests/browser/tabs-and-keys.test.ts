@@ -7,7 +7,7 @@ import { test } from 'node:test';
 import { strings } from '@/strings';
 
 import { ENTRIES, isbnOf } from '../../service/catalogue/books';
-import { button, focusedDialog, getIn, goBack, openPage, tab } from './enter';
+import { button, focusedDialog, getIn, giveConsent, goBack, openPage, tab } from './enter';
 import { openPhone } from './open';
 import { askForBook, startApp } from './start-app';
 import { steerCamera } from './steered-camera';
@@ -114,6 +114,25 @@ test('a browser that blocks cookies opens no library, and says why', async () =>
     await context.close();
     await app.close();
     rmSync(profile, { recursive: true });
+  }
+});
+
+test('a library opens although its very first start was cut off', async () => {
+  const app = await startApp();
+  const { context, page } = await openPhone();
+  try {
+    await page.goto(`${app.url}/favicon.ico`);
+    // SQLite had only made the first of its files.
+    await page.evaluate(async () => {
+      const files = await navigator.storage.getDirectory();
+      const folder = await files.getDirectoryHandle('expo-sqlite', { create: true });
+      await folder.getFileHandle('first', { create: true });
+    });
+    await page.goto(app.url);
+    await giveConsent(page);
+  } finally {
+    await context.close();
+    await app.close();
   }
 });
 
