@@ -54,6 +54,9 @@ export function PosterBody({
   );
 }
 
+/** The switches are as wide as the poster. Beside it, in a low window, there may be less room. */
+export const POSTER_SWITCHES = { width: POSTER_WIDTH, maxWidth: '100%' } as const;
+
 interface PosterTogglesProps {
   payload: Celebration;
   childAge: string | null;
@@ -68,7 +71,7 @@ export const PosterToggles = ({ payload, childAge, ...rest }: PosterTogglesProps
     {...rest}
     hasChild={!!payload.childName}
     hasBirthday={!!childAge}
-    style={{ width: POSTER_WIDTH, maxWidth: '100%' }}
+    style={POSTER_SWITCHES}
   />
 );
 

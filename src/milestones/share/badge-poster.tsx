@@ -2,6 +2,7 @@ import { type PosterFrame, PosterShell } from '@/ui/share/poster-shell';
 import { POSTER_WIDTH } from '@/ui/share/share-card';
 import { useSharePrefs } from '@/ui/share/share-prefs';
 
+import { POSTER_SWITCHES } from '../posters/poster-body';
 import { type BadgeCelebration } from '../settling';
 import { BadgeShareCard, BadgeShareToggles } from './badge-share-card';
 import { badgeCardTone } from './card-copy';
@@ -19,13 +20,7 @@ export function BadgePoster({ celebration: { badges, child }, ...frame }: BadgeP
     <PosterShell
       {...frame}
       footerTone={badgeCardTone(badges)}
-      below={
-        <BadgeShareToggles
-          {...card}
-          toggle={toggle}
-          style={{ width: POSTER_WIDTH, maxWidth: '100%' }}
-        />
-      }
+      below={<BadgeShareToggles {...card} toggle={toggle} style={POSTER_SWITCHES} />}
     >
       <BadgeShareCard {...card} width={POSTER_WIDTH} />
     </PosterShell>
