@@ -64,6 +64,18 @@ test('each way out of a page leads to where it was opened, and each press after 
     await tab(page, 'logs').tap();
     await comesTo('/logs');
   };
+  /** On a slow phone, a row can be tapped before the router knows of its tab. */
+  const openRowOfNewTab = async () => {
+    const row = page.getByText(t.settingsPage.faqRow, { exact: true });
+    await row.waitFor({ state: 'attached' });
+    const settings = await tab(page, 'settings').elementHandle();
+    await row.evaluate(async (element, to) => {
+      (to as HTMLElement).click();
+      while (element.closest('[inert]')) await new Promise((resolve) => setTimeout(resolve));
+      element.click();
+    }, settings);
+    await comesTo('/faq');
+  };
   const openAddress = async () => {
     await page.goto(`${app.url}/coread/${BOOK}`);
     await button(page, t.coread.start).waitFor();
@@ -86,6 +98,7 @@ test('each way out of a page leads to where it was opened, and each press after 
    */
   const ways: [() => Promise<void>, () => Promise<void>, string, number][] = [
     [openLog, press, '/', 0],
+    [openRowOfNewTab, press, '/settings', 1],
     [scanStranger, pressAndAnswer, '/', 0],
     [openCamera, () => tap(t.common.cancel), `/book/${NAMELESS}`, 1],
     [read, () => tap(t.common.back), `/book/${BOOK}`, 1],

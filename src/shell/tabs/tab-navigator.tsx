@@ -1,4 +1,4 @@
-import { withLayoutContext } from 'expo-router';
+import { useIsFocused, withLayoutContext } from 'expo-router';
 import {
   CommonActions,
   createNavigatorFactory,
@@ -126,7 +126,11 @@ function useQuickIndex(state: TabsAt, tell: (name: string) => void) {
   if (ahead && !isAhead) setAhead(undefined);
   const index = isAhead ? ahead.index : state.index;
   const latest = useHandler(() => tell(state.routes[index]!.name));
-  useEffect(() => (isAhead ? whenDrawn(latest) : undefined), [isAhead, index, latest]);
+  // A quick tap may have opened a page over the tabs by now. The router would close it to get to
+  // the tab, so it hears of the tab when the user comes back.
+  const isInFront = useIsFocused();
+  const isDue = isAhead && isInFront;
+  useEffect(() => (isDue ? whenDrawn(latest) : undefined), [isDue, index, latest]);
   // The tabs move only after the browser has dealt with the tap itself. React's `startTransition`
   // would make them wait while the capsule types its new label, letter by letter.
   const goTo = (to: number) => void setTimeout(() => setAhead({ of: state, index: to }), 0);
