@@ -69,7 +69,7 @@ test('each way out of a page leads to where it was opened, and each press after 
     const row = page.getByText(t.settingsPage.faqRow, { exact: true });
     await row.waitFor({ state: 'attached' });
     const settings = await tab(page, 'settings').elementHandle();
-    await row.evaluate(async (element, to) => {
+    await row.evaluate(async (element: HTMLElement, to) => {
       (to as HTMLElement).click();
       while (element.closest('[inert]')) await new Promise((resolve) => setTimeout(resolve));
       element.click();
