@@ -5,6 +5,7 @@ import { getCachedChildId } from '@/api/access';
 import { isGuestNow } from '@/api/guest';
 import { getToken } from '@/api/token';
 import { inviteCodeIn } from '@/family/switch/invite-code';
+import { whenDrawn } from '@/lib/when-drawn';
 import { isLoadedAnew, pageAddress } from '@/platform/page-address';
 import { isTabRoute } from '@/ui/navigation';
 import { openRoute } from '@/ui/open-route';
@@ -60,7 +61,8 @@ async function follow(): Promise<void> {
   else due = null;
   if (!route) return;
   forgetAddress();
-  openRoute(route);
+  // If the page opened at once, the router might never write the address without the link.
+  whenDrawn(() => openRoute(route));
 }
 
 /** Once the first page is ready, opens the link's page over it. */

@@ -85,12 +85,15 @@ export async function signUp(
  * the notice has gone.
  */
 async function passReports(page: Page, lang: Lang): Promise<void> {
-  const today = new Date();
-  if (today.getDate() > ENTRY_DAYS) return;
-  const title = strings(lang).monthReport.receipt(today.getMonth() || 12);
-  const notice = page.getByRole('button', { name: title });
-  // A test that has set another date for the page never sees this notice.
-  await notice.waitFor({ timeout: 10_000 }).catch(() => {});
+  // A test may have set another date for the page.
+  const [day, month] = await page.evaluate(() => {
+    const today = new Date();
+    return [today.getDate(), today.getMonth()] as const;
+  });
+  if (day > ENTRY_DAYS) return;
+  const notice = page.getByRole('button', { name: strings(lang).monthReport.receipt(month || 12) });
+  // A busy machine may need long to get there.
+  await notice.waitFor().catch(() => {});
   await notice.waitFor({ state: 'hidden' });
 }
 
