@@ -39,10 +39,13 @@ afterEach(async () => {
 
 const isbnOfBook = (key: string) => isbnOf(ENTRIES.find((entry) => entry.key === key)!)!;
 
-/** The rows that a family member sees, without `rev`, which only the sync needs. */
+/**
+ * The rows that a family member sees, without `rev`, which only the sync needs. If both have shelved
+ * the same book, each phone keeps the time at which its own member did.
+ */
 async function seen(phone: Phone, table: string): Promise<SqlRow[]> {
   const rows = await phone.rows.rowsOf(table, 'deleted = 0');
-  const plain = rows.map(({ rev: _, ...row }): SqlRow => row);
+  const plain = rows.map(({ rev: _, created_at: __, ...row }): SqlRow => row);
   return plain.sort((a, b) => String(a.id).localeCompare(String(b.id)));
 }
 

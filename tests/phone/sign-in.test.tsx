@@ -1,8 +1,9 @@
-import { fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react-native';
 
 import * as access from '@/api/access';
 import { setServerUrl } from '@/api/server';
 import { KidEntryScreen } from '@/family/kid/kid-entry-screen';
+import { whenDrawn } from '@/lib/when-drawn';
 import { LoginScreen } from '@/shell/sign-in/login-screen';
 import { keepInvite, useStartLink } from '@/shell/use-start-link';
 import { strings } from '@/strings';
@@ -61,8 +62,9 @@ test.each([
   for (const code of codes) fireEvent.changeText(field, code);
   fireEvent.press(screen.getByRole('button', { name: t.linkUsePassword }));
   renderHook(() => useStartLink(true));
-  // By then, the app has found out as well whose device this is.
+  // By then, the app has found out as well whose device this is, and has opened what is due.
   await access.getMyAccess();
+  await act(() => new Promise<void>(whenDrawn));
   expect(opened).toEqual(routes);
 });
 
