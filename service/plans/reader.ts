@@ -6,7 +6,7 @@ import { addDays, diffDays } from '@/lib/day';
 import { planLangOf, type PlanLangSetting } from '@/lib/plan-lang';
 import { searchForm } from '@/lib/search-tokens';
 import { effectiveLanguage, languageOfTitle, toTextForm } from '@/lib/text-form';
-import { type PlanBook } from '@/store/plans';
+import { type PlanBook, type PlanContent } from '@/store/plans';
 
 import { type Book, bookFor, insightIn, isNameless, MAY_HAVE } from '../books/catalogue';
 import { meanings } from '../books/search/search';
@@ -85,6 +85,7 @@ export function readerOf(
 ): Reader {
   const { db } = service;
   const ofChild = (tab: string) => (childId ? liveRows(db, familyId, tab, childId) : []);
+  const plans = childId ? plansOf(db, familyId, childId) : [];
   const goals: Values = ofChild('goals')[0] ?? {};
   const [child] = ofChild('children');
   const born = typeof child?.birthday === 'string' ? child.birthday : null;
@@ -103,8 +104,8 @@ export function readerOf(
     picks: [...new Set(ofChild('plan_picks').map(({ book_id }) => String(book_id)))],
     readings,
     lists: followedLists(service, familyId, ofChild('list_follows')),
-    swappedOut: childId ? swappedOutLately(db, familyId, childId, today) : [],
-    passed: childId ? passedLately(db, familyId, childId, today) : new Map(),
+    swappedOut: swappedOutLately(plans, today),
+    passed: passedLately(plans, today),
     blocked: blockedFor(liveRows(db, familyId, 'content_prefs'), childId),
   };
 }
@@ -140,31 +141,37 @@ function ageByBooks(db: Db, familyId: string, readings: ReadonlyMap<string, Read
   return ages.sort((a, b) => a - b)[Math.floor(ages.length / 2)] ?? null;
 }
 
-/** What was swapped out of the latest plan, and out of those made shortly before. */
-function swappedOutLately(db: Db, familyId: string, childId: string, today: string): string[] {
-  const plans = db.all<{ made: string; ids: string | null }>(
-    `SELECT data ->> 'created_at' AS made, data -> '$.content.swapped_out' AS ids FROM rows
-     WHERE family_id = ? AND tab = 'plans' AND child_id = ? ORDER BY made DESC`,
-    familyId,
-    childId,
-  );
-  const since = addDays(today, -LATELY);
-  const latest = plans.filter(({ made }, at) => at === 0 || made >= since);
-  return latest.reverse().flatMap(({ ids }) => (ids ? [JSON.parse(ids)].flat() : []));
+interface MadePlan {
+  /** Empty if the phone that sent the plan gave no time. */
+  made: string;
+  content: Partial<PlanContent> | null;
 }
 
-function passedLately(db: Db, familyId: string, childId: string, today: string) {
-  const plans = db.all<{ made: string; content: string }>(
-    `SELECT data ->> 'created_at' AS made, data -> '$.content' AS content FROM rows
-     WHERE family_id = ? AND tab = 'plans' AND child_id = ? AND made >= ? ORDER BY made`,
-    ...[familyId, childId, addDays(today, -28)],
-  );
+/** All plans that the child has had, the oldest first. Former ones are deleted, and still tell. */
+const plansOf = (db: Db, familyId: string, childId: string): MadePlan[] =>
+  db
+    .all<{ made: string; content: string }>(
+      `SELECT COALESCE(data ->> 'created_at', '') AS made, data -> '$.content' AS content
+       FROM rows WHERE family_id = ? AND tab = 'plans' AND child_id = ? ORDER BY made`,
+      familyId,
+      childId,
+    )
+    .map(({ made, content }) => ({ made, content: JSON.parse(content) }));
+
+/** What was swapped out of the latest plan, and out of those made shortly before. */
+function swappedOutLately(plans: MadePlan[], today: string): string[] {
+  const since = addDays(today, -LATELY);
+  const latest = plans.filter(({ made }, at) => at === plans.length - 1 || made >= since);
+  return latest.flatMap(({ content }) => content?.swapped_out ?? []);
+}
+
+function passedLately(plans: MadePlan[], today: string): Map<string, number> {
+  const since = addDays(today, -28);
   // From its first day on, a plan takes the place of the one before it.
   const planned = new Map<string, PlanBook[]>();
   for (const { made, content } of plans) {
-    const plan: unknown = JSON.parse(content);
-    if (!isPlan(plan)) continue;
-    plan.days?.forEach(({ books }, at) => planned.set(addDays(made, at), books ?? []));
+    if (made < since || !isPlan(content)) continue;
+    content.days?.forEach(({ books }, at) => planned.set(addDays(made, at), books ?? []));
   }
   const passed = new Map<string, number>();
   for (const [day, books] of planned) {

@@ -40,12 +40,15 @@ afterEach(async () => {
 const isbnOfBook = (key: string) => isbnOf(ENTRIES.find((entry) => entry.key === key)!)!;
 
 /**
- * The rows that a family member sees, without `rev`, which only the sync needs. If both have shelved
- * the same book, each phone keeps the time at which its own member did.
+ * The rows that a family member sees, without `rev`, which only the sync needs. If both parents have
+ * shelved the same book, each phone keeps the time of its own scan, so that is left out as well.
  */
 async function seen(phone: Phone, table: string): Promise<SqlRow[]> {
   const rows = await phone.rows.rowsOf(table, 'deleted = 0');
-  const plain = rows.map(({ rev: _, created_at: __, ...row }): SqlRow => row);
+  const isShelf = table === 'family_books';
+  const plain = rows.map(({ rev: _, created_at, ...row }): SqlRow =>
+    isShelf ? row : { ...row, created_at },
+  );
   return plain.sort((a, b) => String(a.id).localeCompare(String(b.id)));
 }
 

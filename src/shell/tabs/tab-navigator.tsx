@@ -128,9 +128,8 @@ function useQuickIndex(state: TabsAt, tell: (name: string) => void) {
   const latest = useHandler(() => tell(state.routes[index]!.name));
   // A quick tap may have opened a page over the tabs by now. The router would close it to get to
   // the tab, so it hears of the tab when the user comes back.
-  const isInFront = useIsFocused();
-  const isDue = isAhead && isInFront;
-  useEffect(() => (isDue ? whenDrawn(latest) : undefined), [isDue, index, latest]);
+  const mayTell = useIsFocused() && isAhead;
+  useEffect(() => (mayTell ? whenDrawn(latest) : undefined), [mayTell, index, latest]);
   // The tabs move only after the browser has dealt with the tap itself. React's `startTransition`
   // would make them wait while the capsule types its new label, letter by letter.
   const goTo = (to: number) => void setTimeout(() => setAhead({ of: state, index: to }), 0);
