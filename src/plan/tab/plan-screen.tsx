@@ -209,6 +209,7 @@ function Content({ view, plan, data, facts, access, openLists }: ContentProps) {
         <ScrollView
           key={childId}
           scrollEnabled={!locked}
+          keyboardShouldPersistTaps="handled"
           showsVerticalScrollIndicator={false}
           scrollEventThrottle={16}
           onScroll={({ nativeEvent }) =>
