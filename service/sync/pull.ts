@@ -14,10 +14,10 @@ import {
 } from '../core/rows';
 import { type Service } from '../core/service';
 import { isPlan, wordedPlan } from '../plans/wording';
+import { needsNewWords } from './needs-new-words';
 import { type Pushed } from './pushes';
 import { blank, isStorable, withoutGaps } from './storable';
 import { TABLES } from './tables';
-import { needsNewWords } from './worded';
 
 type Reader = {
   who: Member;

@@ -23,8 +23,8 @@ import { leaveGonePlaces } from './gone-places';
 import { leaveGoneSets } from './gone-sets';
 import { homeDecor } from './home-decor';
 import { bringBooksAgain, pullChanges, pullTombstones } from './pull';
-import { takePush } from './push';
 import { type Pushed, unheardPushes } from './pushes';
+import { takePush } from './take-push';
 
 export function syncRoutes({ member }: Callers, service: Service): void {
   const { db } = service;

@@ -11,7 +11,7 @@ import { isBlocked } from '../visit/sheets';
 import { askGuarded } from '../visit/tell';
 import { type Visit } from '../visit/visit';
 import { lookUpScanned } from './look-up-scanned';
-import { proceedScan } from './resolve-scan';
+import { proceedScan } from './proceed-scan';
 
 const LOCK_MS = 1600;
 

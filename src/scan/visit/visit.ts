@@ -6,8 +6,8 @@ import { onLocalBookRemapped } from '@/sync';
 import { type CameraPage, NO_VIEWS } from '../camera/camera-page';
 import { type BatchPlace } from '../places/batch-place';
 import { type Opening, type ScanParams } from './params';
-import { withNewIds } from './renamed';
 import { newState, type SheetName, type VisitState } from './state';
+import { withNewIds } from './with-new-ids';
 
 /**
  * One visit of the scan screen: what it knows, and what all of its steps share. It goes on after
