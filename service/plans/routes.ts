@@ -1,4 +1,4 @@
-import { type PlanMade, type SchoolCandidate } from '@/api/wire/plans';
+import { type BookSwapped, type PlanMade, type SchoolCandidate } from '@/api/wire/plans';
 import { type PlanContent } from '@/store/plans';
 
 import { type Callers, type Member } from '../core/callers';
@@ -12,8 +12,6 @@ import { readerOf } from './reader';
 import { nextBooks } from './school';
 import { swapBook } from './swap';
 import { wordedPlan } from './wording';
-
-type BookSwapped = { plan: PlanContent; book_id?: string; title?: string };
 
 /** As many as a wide window shows. */
 const MOST_NEXT = 12;

@@ -1,8 +1,6 @@
-import { type PlanContent } from '@/store/plans';
-
 import { orSync } from './or-sync';
 import { path, post } from './request';
-import { type PlanMade, type SchoolCandidate } from './wire/plans';
+import { type BookSwapped, type PlanMade, type SchoolCandidate } from './wire/plans';
 
 export type { SchoolCandidate } from './wire/plans';
 
@@ -21,14 +19,7 @@ export const swapPlanBook = (
   bookId: string,
   reason: string | null,
   to: 'list' | 'shelf' | null = null,
-) =>
-  orSync(
-    post<{ plan: PlanContent; book_id?: string; title?: string }>(path`/plan/${planId}/swap`, {
-      book_id: bookId,
-      reason,
-      to,
-    }),
-  );
+) => orSync(post<BookSwapped>(path`/plan/${planId}/swap`, { book_id: bookId, reason, to }));
 
 /** Next books for a child who reads alone. */
 export const fetchSchoolCandidates = (childId: string | null, skip: string[] = [], n?: number) =>

@@ -7,6 +7,13 @@ export interface PlanMade {
   created_at: string;
 }
 
+export interface BookSwapped {
+  plan: PlanContent;
+  /** The book that has come into the plan. It is missing if no day had to change. */
+  book_id?: string;
+  title?: string;
+}
+
 /** A book that a child who reads alone might take next. */
 export interface SchoolCandidate {
   book_id: string;
