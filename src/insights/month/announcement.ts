@@ -18,6 +18,7 @@ import { type CoverBook } from '../figures/days';
 import { booksByFirstRead } from '../figures/week-share';
 import {
   ENTRY_DAYS,
+  hasReport,
   latestReportMonth,
   logsIn,
   monthOf,
@@ -59,7 +60,7 @@ async function badgesOf(childId: string, { month, days }: ReportMonth): Promise<
 async function rowOf(child: Child, month: string): Promise<MonthReportRow[]> {
   const all = await listLogsForAnalytics(child.id);
   const logs = logsIn(all, month);
-  if (logs.length < MR_GATE.reportLogs) return [];
+  if (!hasReport(logs, month)) return [];
   const days = readingDays(logs);
   return [
     {

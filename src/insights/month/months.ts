@@ -1,7 +1,8 @@
 import { localDate, parseDay, weekdayMon0 } from '@/lib/day';
+import { addTo } from '@/lib/groups';
 import { type AnalyticsLog } from '@/store/analytics-logs';
 
-import { countByDay, dayOf } from '../figures/days';
+import { countByDay } from '../figures/days';
 
 /** How much reading the parts of a month's report need. With less, a part is left out. */
 export const MR_GATE = {
@@ -64,15 +65,11 @@ export function monthsWithReport(
   newest: string,
   count: number,
 ): ReportMonth[] {
-  const byMonth = new Map<string, { logs: number; days: Set<string> }>();
-  for (const log of logs) {
-    const month = monthOf(log.read_at);
-    const own = byMonth.get(month) ?? { logs: 0, days: new Set() };
-    byMonth.set(month, { logs: own.logs + 1, days: own.days.add(dayOf(log)) });
-  }
+  const byMonth = new Map<string, AnalyticsLog[]>();
+  for (const log of logs) addTo(byMonth, monthOf(log.read_at), log);
   return Array.from({ length: count }, (_, at) => shiftMonth(newest, -at)).flatMap((month) => {
-    const own = byMonth.get(month);
-    return own && own.logs >= MR_GATE.reportLogs ? { month, days: own.days.size } : [];
+    const own = byMonth.get(month) ?? [];
+    return hasReport(own, month) ? { month, days: readingDays(own) } : [];
   });
 }
 

@@ -7,6 +7,7 @@ import { adjustmentsFor, type MonthAdjustment } from './adjustments';
 import { type MonthFinding, pickFindings } from './findings';
 import {
   dayIn,
+  hasReport,
   logsIn,
   monthDays,
   monthOf,
@@ -49,7 +50,7 @@ const PAST_MONTHS = 36;
 /** Null for a month with hardly any reading. */
 export function computeMonthReport(input: MonthReportInput, month: string): MonthReport | null {
   const logs = logsIn(input.logs, month);
-  if (logs.length < MR_GATE.reportLogs) return null;
+  if (!hasReport(logs, month)) return null;
   const before = shiftMonth(month, -1);
   const prev = logsIn(input.logs, before);
   const counts = countByDay(logs);
