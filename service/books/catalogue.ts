@@ -1,5 +1,5 @@
 import { type CatalogueBook } from '@/api/wire/books';
-import { ANY_EDITION, isAnyEdition } from '@/lib/book-title';
+import { ANY_EDITION, isAnyEdition, PENDING_TITLE } from '@/lib/book-title';
 
 import { type Insight } from '../catalogue/books';
 import { type Db } from '../core/database';
@@ -7,8 +7,6 @@ import { nextRev } from '../core/rows';
 import { newId, type Service } from '../core/service';
 import { buyLinksOf } from './bookstore';
 import { keysOf } from './title-keys';
-
-export const PENDING_TITLE = '待识别';
 
 export const isNameless = ({ title }: Pick<Book, 'title'>) => title === PENDING_TITLE;
 

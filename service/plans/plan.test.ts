@@ -1,8 +1,9 @@
 import { type AbilityKey } from '@/constants/abilities';
+import { PENDING_TITLE } from '@/lib/book-title';
 import { addDays } from '@/lib/day';
 import { type PlanContent } from '@/store/plans';
 
-import { insertBook, PENDING_TITLE } from '../books/catalogue';
+import { insertBook } from '../books/catalogue';
 import { type Insight } from '../catalogue/books';
 import { writeRow } from '../core/rows';
 import { testService } from '../test-client';

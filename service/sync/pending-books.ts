@@ -1,4 +1,5 @@
 import { type PendingBook } from '@/api/wire/sync';
+import { PENDING_TITLE } from '@/lib/book-title';
 
 import {
   type Book,
@@ -8,7 +9,6 @@ import {
   isNameless,
   makeKnown,
   NAMES,
-  PENDING_TITLE,
   updateBook,
 } from '../books/catalogue';
 import { lastSaid } from '../books/facts';

@@ -1,12 +1,13 @@
 import { setImmediate as nextTurn } from 'node:timers/promises';
 
+import { PENDING_TITLE } from '@/lib/book-title';
 import { normWork } from '@/lib/same-work';
 
 import { askModel, limitsFor, MAY_ASK } from '../../core/ask-model';
 import { startLater } from '../../core/later';
 import { type Question, SMALL_QUESTION } from '../../core/model';
 import { type Service } from '../../core/service';
-import { type Book, getBook, PENDING_TITLE, updateBook } from '../catalogue';
+import { type Book, getBook, updateBook } from '../catalogue';
 import { settleContribution } from '../ledger';
 import { askedSoon, saidOfWork } from '../outside/outside-books';
 import { AT_HOME, endWaiting, stopAsking } from './asked-for';

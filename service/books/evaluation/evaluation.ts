@@ -1,17 +1,11 @@
+import { PENDING_TITLE } from '@/lib/book-title';
 import { notForKids } from '@/lib/text-form';
 
 import { insightOf } from '../../catalogue/books';
 import { mayAsk, refuseToAsk } from '../../core/ask-model';
 import { type Endings, isUnderWay, startLater } from '../../core/later';
 import { type Service } from '../../core/service';
-import {
-  type Book,
-  getBook,
-  isInvented,
-  isNameless,
-  PENDING_TITLE,
-  updateBook,
-} from '../catalogue';
+import { type Book, getBook, isInvented, isNameless, updateBook } from '../catalogue';
 import { offersInvented } from '../offered';
 import { contribute, type Contributor, settleContribution } from '../ledger';
 import { findUnlistedEntry } from '../find-unlisted-entry';

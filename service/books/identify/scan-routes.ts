@@ -1,12 +1,13 @@
 import { type BookCandidate } from '@/api/wire/books';
 import { type LookupAnswer, type PrintedSuggestions, type ScanAnswer } from '@/api/wire/scanning';
+import { PENDING_TITLE } from '@/lib/book-title';
 
 import { type Callers, may, type Member } from '../../core/callers';
 import { Refusal } from '../../core/refusal';
 import { type Service } from '../../core/service';
 import { isAllowed } from '../../family/rights';
 import { bringHome } from '../bring-home';
-import { type Book, getBook, insertBook, isNameless, PENDING_TITLE, wireBook } from '../catalogue';
+import { type Book, getBook, insertBook, isNameless, wireBook } from '../catalogue';
 import { progressOf, startEvaluation, statusOf } from '../evaluation/evaluation';
 import { bookBehind, booksByIsbn, cleanIsbn, scannedByOthers } from '../find-book';
 import { findOnShelf } from '../same-book/any-edition';

@@ -1,6 +1,8 @@
+import { PENDING_TITLE } from '@/lib/book-title';
+
 import { startLater } from '../../core/later';
 import { type OpenLibrary, type Service } from '../../core/service';
-import { type Book, PENDING_TITLE } from '../catalogue';
+import { type Book } from '../catalogue';
 import { findUnlistedEntry } from '../find-unlisted-entry';
 import {
   askByIsbn,

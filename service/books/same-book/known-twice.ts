@@ -1,7 +1,9 @@
+import { PENDING_TITLE } from '@/lib/book-title';
+
 import { valuesOf } from '../../core/rows';
 import { type Service } from '../../core/service';
 import { bringAgain, bringVolumes } from '../bring-home';
-import { type Book, getBook, isInvented, MAY_HAVE, PENDING_TITLE } from '../catalogue';
+import { type Book, getBook, isInvented, MAY_HAVE } from '../catalogue';
 import { isbnOn } from '../facts';
 import { bookBehind } from '../find-book';
 import { mergeBook } from './merge-books';

@@ -1,6 +1,7 @@
 import { setImmediate as nextTurn } from 'node:timers/promises';
 
 import { type FoundBook, type KnownBook } from '@/api/wire/books';
+import { PENDING_TITLE } from '@/lib/book-title';
 import { holds, searchForm, searchWords } from '@/lib/search-tokens';
 import { notForKids } from '@/lib/text-form';
 
@@ -10,7 +11,7 @@ import { searchedEntries } from '../../catalogue/searched-entries';
 import { type Member } from '../../core/callers';
 import { type Service } from '../../core/service';
 import { sign } from '../../core/signature';
-import { type Book, getBook, HERE, insightIn, PENDING_TITLE } from '../catalogue';
+import { type Book, getBook, HERE, insightIn } from '../catalogue';
 import { offered } from '../offered';
 import { onShelf } from '../shelf';
 import { isIdle, spokenOf } from './spoken-of';
