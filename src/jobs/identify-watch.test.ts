@@ -1,3 +1,4 @@
+import { addToShelf, adoptBook } from '@/api/scanning';
 import { wipeLocalScope } from '@/api/scope';
 import { getCapsuleState } from '@/capsule';
 import { getBook } from '@/store/books';
@@ -6,10 +7,12 @@ import { strings } from '@/strings';
 import { syncFresh, waitForSyncIdle } from '@/sync';
 import { adoptBuiltinCopy } from '@/sync/builtin-copy';
 
-import { updateBook } from '../../service/books/catalogue';
+import { getBook as bookThere, updateBook } from '../../service/books/catalogue';
+import { mergeBook } from '../../service/books/same-book/merge-books';
 import { idOf, isbnOf } from '../../service/catalogue/books';
 import { unlistedEntries } from '../../service/catalogue/unlisted-entries';
 import { setClock } from '../../tests/support/clock';
+import { rowsOf } from '../../tests/support/rows';
 import { serviceForTest, type TestService } from '../../tests/support/service';
 import { signIn } from '../../tests/support/sign-in';
 import { enqueueEnrich } from './enrich-queue';
@@ -173,6 +176,39 @@ test('a scan is watched from its answer on, while the sync is still under way', 
   await scan;
   expect(found).toMatchObject([{ isbn: mole }]);
 });
+
+test.each([
+  ['it has its name', false],
+  ['it is a book that was typed before', true],
+])(
+  'an answer slower than the next sync takes nothing back from a scanned book: %s',
+  async (_, isTyped) => {
+    const { db } = service.service;
+    const title = 'Owl Moon';
+    const typed = isTyped ? (await adoptBook({ title, source: 'manual' })).book.id : null;
+    if (typed) await addToShelf(typed);
+    await syncFresh();
+    // The first syncs fail, so the phone asks for the book alone.
+    let isAsked = false;
+    service.between = async ({ path }, answer) => {
+      if (path === '/sync' && !isAsked) throw new Error('too weak');
+      const said = await answer();
+      if (path !== `/books/${bookId}/preview` || isAsked) return said;
+      isAsked = true;
+      if (typed) mergeBook(service.service, bookThere(db, bookId)!.family_id!, bookId, typed);
+      else updateBook(db, bookId, { title });
+      await syncFresh();
+      return said;
+    };
+    const { bookId } = await resolveScannedIsbn(unknown);
+    await resumeIdentifyWatch();
+    await syncFresh();
+    expect(isAsked).toBe(true);
+    expect(await rowsOf('books', `isbn = '${unknown}'`)).toMatchObject([
+      { id: typed ?? bookId, title },
+    ]);
+  },
+);
 
 test('a book that may be several is a question, not a find', async () => {
   service.service.db.run(

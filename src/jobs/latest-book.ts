@@ -2,9 +2,22 @@ import { bookPreview } from '@/api/books';
 import { isDefinitiveMiss } from '@/api/errors';
 import { scopeGuard } from '@/lib/scope';
 import { type Book, getBook } from '@/store/books';
-import { saveSharedBook } from '@/store/catalogue';
+import { type CatalogueBook, saveSharedBook } from '@/store/catalogue';
+import { getDb } from '@/store/db';
 import { isOnShelf } from '@/store/shelf';
-import { waitForSyncIdle } from '@/sync';
+import { bookIdIn, waitForSyncIdle } from '@/sync';
+
+/**
+ * Stores what the service has said about a book. If it has become another book since, as a sync may
+ * have told before this answer arrived, that other book comes.
+ */
+export async function storeAnswer(record: CatalogueBook): Promise<Book | null> {
+  const db = await getDb();
+  return db.withTransaction(async (tx) => {
+    const id = await bookIdIn(tx, record.id);
+    return getBook(id === record.id ? await saveSharedBook(record, tx) : id, tx);
+  });
+}
 
 /**
  * The latest state of a book. Syncs keep books on the family's shelf up to date; the service is asked
@@ -20,7 +33,7 @@ export async function latestBook(bookId: string): Promise<Book | null | undefine
   if (book?.pending || (book && (await guard(isOnShelf(bookId).catch(() => true))))) return book;
   try {
     const { book: record } = await guard(bookPreview(bookId));
-    return await guard(saveSharedBook(record).then(getBook));
+    return (await guard(storeAnswer(record))) ?? undefined;
   } catch (error) {
     return book ?? (isDefinitiveMiss(error) ? null : undefined);
   }

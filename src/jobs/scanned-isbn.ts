@@ -6,7 +6,7 @@ import { currentScopeEpoch, ScopeLeft, scopeGuard } from '@/lib/scope';
 import { unfinished } from '@/lib/unfinished';
 import { setFamilyFact } from '@/store/book-facts';
 import { type Book, getBook } from '@/store/books';
-import { type CatalogueBook, saveSharedBook } from '@/store/catalogue';
+import { type CatalogueBook } from '@/store/catalogue';
 import {
   addLocalBook,
   bookOfCode,
@@ -17,10 +17,11 @@ import {
 } from '@/store/scanned-books';
 import { getDb } from '@/store/db';
 import { bringHome } from '@/store/set-shelving';
-import { bookIdIn, bookIdNow, sync, syncFresh } from '@/sync';
+import { bookIdNow, sync, syncFresh } from '@/sync';
 
 import { watchIdentify } from './identify-watch';
 import { type IsbnCandidate, pickFromLocal, pickFromServer } from './isbn-candidates';
+import { storeAnswer } from './latest-book';
 import { leavesShelf } from './shelve-book';
 
 /** How long a scan waits for its book to come with a sync. */
@@ -189,13 +190,5 @@ export async function syncThenGetBook(
 
   const record = await guard(fetchBook(isClean).catch(() => null));
   if (!record) return book;
-  const db = await guard(getDb());
-  const saved = db.withTransaction(async (tx) => {
-    // What the service said a while ago may be older than what a sync has brought since.
-    const id = await bookIdIn(tx, record.id);
-    const now = await getBook(id, tx);
-    const isOld = id !== record.id || (now && (record.rev ?? 0) < now.rev);
-    return isOld ? now : getBook(await saveSharedBook(record, tx), tx);
-  });
-  return (await guard(saved.catch(() => null))) ?? book;
+  return (await guard(storeAnswer(record).catch(() => null))) ?? book;
 }

@@ -51,6 +51,16 @@ test.each<[string, Parameters<typeof insertBooks>, CatalogueBook[], string[], ob
     { a: '2', b: '1' },
   ],
   [
+    'an answer that a sync has overtaken moves none',
+    [
+      { id: 'old', isbn: '1' },
+      { id: 'known', isbn: '2', rev: 4 },
+    ],
+    [book('known', { isbn: '1', rev: 3 })],
+    ['known'],
+    { old: '1', known: '2' },
+  ],
+  [
     'the later of two new ones has it',
     [],
     [book('a', { isbn: '1' }), book('b', { isbn: '1' }), book('a', {})],

@@ -56,6 +56,7 @@ interface Kept {
 
 interface StoredBook extends Kept {
   pending: number;
+  rev: number;
   /** The ISBN that the row has so far. */
   held: string | null;
 }
@@ -63,6 +64,7 @@ interface StoredBook extends Kept {
 const newBook = (id: string): StoredBook => ({
   id,
   pending: 0,
+  rev: 0,
   isbn: null,
   held: null,
   title: null,
@@ -78,6 +80,9 @@ const newBook = (id: string): StoredBook => ({
   series: null,
 });
 
+/** Whether a sync, or a later answer, has brought a newer state of the book than this answer. */
+const isOutdated = ({ rev }: CatalogueBook, row: StoredBook) => (rev ?? row.rev) < row.rev;
+
 /**
  * Decides in which row each book is stored, and which row gets its ISBN, since no two may have the
  * same. A pending book of this phone keeps its ISBN, and takes over the catalogue's data unless the
@@ -86,11 +91,12 @@ const newBook = (id: string): StoredBook => ({
 function settle(books: CatalogueBook[], stored: StoredBook[]): StoredBook[] {
   const byId = new Map(stored.map((row) => [row.id, row]));
   const byIsbn = new Map(stored.map((row) => [row.isbn, row]));
-  return books.map(({ id, isbn }) => {
+  return books.map((book) => {
+    const { id, isbn } = book;
     const owner = isbn ? byIsbn.get(isbn) : undefined;
     const row = byId.get(id) ?? (owner?.pending ? owner : newBook(id));
     byId.set(id, row);
-    if (isbn && owner !== row && !owner?.pending) {
+    if (isbn && owner !== row && !owner?.pending && !isOutdated(book, row)) {
       if (owner) owner.isbn = null;
       byIsbn.delete(row.isbn);
       byIsbn.set(isbn, row);
@@ -134,12 +140,13 @@ function merge(book: CatalogueBook, stored: Kept) {
 
 /**
  * Stores books of the catalogue at once, without waiting for the next sync. Returns the ids under
- * which they are stored: a book that is still pending on this phone keeps its id.
+ * which they are stored: a book that is still pending on this phone keeps its id. A book that is
+ * stored in a newer state stays as it is, since an answer can be slower than a later sync.
  */
 export async function saveSharedBooks(books: CatalogueBook[], tx?: Sql): Promise<string[]> {
   return inTransaction(tx, async (db) => {
     const stored = await db.getAll<StoredBook>(
-      `SELECT id, pending, isbn, isbn AS held, title, cover_url, pages, price, pubdate, producer,
+      `SELECT id, pending, rev, isbn, isbn AS held, title, cover_url, pages, price, pubdate, producer,
          translator, printed_isbn, isbn_shared, audience, series
        FROM books
        WHERE id IN (SELECT value FROM json_each(?)) OR isbn IN (SELECT value FROM json_each(?))`,
@@ -156,7 +163,10 @@ export async function saveSharedBooks(books: CatalogueBook[], tx?: Sql): Promise
       ]);
     }
     const rows = new Map<string, ReturnType<typeof merge>>();
-    settled.forEach((row, at) => rows.set(row.id, merge(books[at]!, rows.get(row.id) ?? row)));
+    settled.forEach((row, at) => {
+      const book = books[at]!;
+      if (!isOutdated(book, row)) rows.set(row.id, merge(book, rows.get(row.id) ?? row));
+    });
     await writeRows(db, 'books', [...rows.values()]);
     return settled.map((row) => row.id);
   });
