@@ -1,12 +1,7 @@
 import { strings, type UiStrings } from '@/strings';
 
-/** Why a book has no name or evaluation: the service writes these texts into `ai_error`. */
-const SERVICE_TEXTS = {
-  notFound: '没查到书目信息，请拍封面或手动录入',
-  notBook: '这不像图书的条码，可以拍封面或手动录入',
-  proposal: 'AI 找到一个可能的书名，等你确认',
-  failed: '分析时出错了，可以再试一次',
-};
+/** What the service writes into `ai_error`. */
+const SERVICE_TEXTS = strings('zh').aiErrors;
 
 export type AiError = keyof typeof SERVICE_TEXTS;
 

@@ -39,6 +39,11 @@ export const errorsEn: Texts<typeof errorsZh> = {
   crashRetry: 'Try again',
 };
 
+/**
+ * Why a book has no name or evaluation. The service stores the Chinese text in the book's `ai_error`,
+ * and the app finds the English one by it. For a text that is reworded here, the English app shows
+ * `generic` wherever the former wording is stored already.
+ */
 export const aiErrorsZh = {
   notFound: '没查到书目信息，请拍封面或手动录入',
   notBook: '这不像图书的条码，可以拍封面或手动录入',

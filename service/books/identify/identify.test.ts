@@ -1,9 +1,10 @@
+import { aiErrorsZh } from '@/strings/errors';
+
 import { ENTRIES, idOf, isbnOf } from '../../catalogue/books';
 import { unlistedEntries } from '../../catalogue/unlisted-entries';
 import { type Person, testService } from '../../test-client';
 import { insertBook, updateBook } from '../catalogue';
 import { forgetFailures } from '../evaluation/evaluation';
-import { NOT_FOUND } from '../find-unlisted-entry';
 
 type Running = Awaited<ReturnType<typeof testService>>;
 let service: Running;
@@ -99,7 +100,7 @@ test('a book with a name that nobody evaluates keeps nobody waiting, and is no f
   const asIs = { ai_status: 'none', ai_error: null };
   expect((await preview(id)).book).toMatchObject(asIs);
 
-  updateBook(service.service.db, id, { ai_error: NOT_FOUND });
+  updateBook(service.service.db, id, { ai_error: aiErrorsZh.notFound });
   forgetFailures(service.service);
   expect((await preview(id)).book).toMatchObject(asIs);
 });

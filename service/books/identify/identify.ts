@@ -1,3 +1,5 @@
+import { aiErrorsZh } from '@/strings/errors';
+
 import { type Entry } from '../../catalogue/entry';
 import { type Endings, isUnderWay, startLater } from '../../core/later';
 import { type Service } from '../../core/service';
@@ -5,7 +7,7 @@ import { replaceAtHome } from '../same-book/any-edition';
 import { type Book, getBook, insertBook, isNameless, updateBook } from '../catalogue';
 import { startEvaluation } from '../evaluation/evaluation';
 import { bookBehind, booksByIsbn } from '../find-book';
-import { findUnlistedEntry, NOT_FOUND } from '../find-unlisted-entry';
+import { findUnlistedEntry } from '../find-unlisted-entry';
 import { mergeBook, ownCopy } from '../same-book/merge-books';
 import { saidOf } from '../same-book/own-words';
 import { askOutside, mayTellSoon, realBook } from '../outside/outside-books';
@@ -13,9 +15,6 @@ import { offersInvented } from '../offered';
 import { keepPhotoAtHome } from '../shelf';
 
 const LOOKUP_MS = 15_000;
-
-/** The app recognises this very text (`jobs/ai-errors.ts`), and shows it in the user's language. */
-const PROPOSED = 'AI 找到一个可能的书名，等你确认';
 
 /** The shared book with this barcode. */
 const findNamed = ({ db }: Service, isbn: string | null) =>
@@ -92,14 +91,14 @@ function endLookup(service: Service, bookId: string): void {
   if (!isNameless(book)) return complete(service, book, realBook(service, book.isbn) ?? {});
   const found = lookUpIsbn(service, book);
   if (!found) {
-    updateBook(db, bookId, { ai_status: 'none', ai_error: NOT_FOUND });
+    updateBook(db, bookId, { ai_status: 'none', ai_error: aiErrorsZh.notFound });
     return;
   }
   const { told, sure } = found;
   if (!sure) {
     const { title, author, publisher } = told;
     const proposal = JSON.stringify({ title, author, publisher });
-    updateBook(db, bookId, { ai_status: 'none', ai_error: PROPOSED, proposal });
+    updateBook(db, bookId, { ai_status: 'none', ai_error: aiErrorsZh.proposal, proposal });
     return;
   }
   share(service, book, told);
