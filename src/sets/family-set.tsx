@@ -133,6 +133,7 @@ export function FamilySet({ facts, reload, onEnd }: FamilySetProps) {
         // With a key of its own, each of the two views begins at its top.
         key={edit.active ? 'edit' : 'set'}
         contentContainerStyle={[s.content, { paddingBottom: bottom }]}
+        keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
       >
         {edit.active ? (

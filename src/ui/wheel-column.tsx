@@ -147,6 +147,7 @@ export function WheelColumn({
         accessibilityRole="radiogroup"
         accessibilityLabel={name}
         nestedScrollEnabled
+        keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
         overScrollMode="never"
         decelerationRate="fast"

@@ -56,7 +56,11 @@ export function VolumeGrid({ volumes, reads, picks, onToggle }: VolumeChoicesPro
   const row = (width - FRAME) / COVER_ASPECT + FRAME + NAME;
   return (
     <View style={{ height: Math.round(ROWS_IN_VIEW * row + ROW_GAP) }}>
-      <ScrollView nestedScrollEnabled showsVerticalScrollIndicator={false}>
+      <ScrollView
+        nestedScrollEnabled
+        keyboardShouldPersistTaps="handled"
+        showsVerticalScrollIndicator={false}
+      >
         {grid}
         <View style={{ height: BELOW }} />
       </ScrollView>

@@ -222,6 +222,7 @@ function ChildRow({ all, childId, onPick }: ChildRowProps) {
       <Text style={s.label}>{t.readTo}</Text>
       <ScrollView
         horizontal
+        keyboardShouldPersistTaps="handled"
         showsHorizontalScrollIndicator={false}
         style={s.bleed}
         contentContainerStyle={s.children}

@@ -304,7 +304,7 @@ function PageLines({ draft, change }: PageLinesProps) {
   const lines = draft.photo?.lines ?? [];
   if (lines.length === 0) return null;
   return (
-    <ScrollView nestedScrollEnabled style={s.lines}>
+    <ScrollView nestedScrollEnabled keyboardShouldPersistTaps="handled" style={s.lines}>
       {lines.map((line, at) => (
         <Pressable
           key={at}
