@@ -5,49 +5,26 @@ import {
   type NamedAnswer,
   type QueuedAnswer,
 } from '@/api/wire/scanning';
-import { normAuthor, sameAuthor } from '@/lib/same-work';
 
 import { mayAttempt } from '../../core/attempts';
 import { type Callers, type Member } from '../../core/callers';
-import { type Fields } from '../../core/fields';
 import { Refusal } from '../../core/refusal';
 import { withoutEmpty } from '../../core/rows';
 import { type Service } from '../../core/service';
-import { isSigned } from '../../core/signature';
-import { isAllowed, mustBeAllowed } from '../../family/rights';
-import {
-  type Book,
-  getBook,
-  HERE,
-  insertBook,
-  isInvented,
-  isNameless,
-  makeKnown,
-  updateBook,
-  wireBook,
-} from '../catalogue';
-import { keepJobPhoto } from '../photos/cover-jobs';
-import { progressOf, startEvaluation } from '../evaluation/evaluation';
+import { mustBeAllowed } from '../../family/rights';
+import { type Book, isInvented, isNameless, updateBook } from '../catalogue';
+import { startEvaluation } from '../evaluation/evaluation';
 import { isbnOn } from '../facts';
-import { bookBehind, booksByIsbn, cleanIsbn } from '../find-book';
-import { anyEdition, findOnShelf, replaceAtHome } from '../same-book/any-edition';
-import { complete, isLookedFor, startLookup } from './identify';
+import { replaceAtHome } from '../same-book/any-edition';
 import { contribute } from '../ledger';
-import { mergeBook, noteSeenIsbn } from '../same-book/merge-books';
+import { mergeBook } from '../same-book/merge-books';
 import { saidOf } from '../same-book/own-words';
-import { askOutside } from '../outside/outside-books';
-import { isNumber } from '../same-title';
-import { onShelf, shelve, theBook, wasRead } from '../shelf';
-import { titleKey } from '../title-keys';
+import { onShelf, shelve, theBook } from '../shelf';
+import { adoptBook, naming } from './adopt';
+import { isLookedFor, startLookup } from './identify';
 
 const DAY_MS = 86_400_000;
 const LOOKUPS_A_DAY = 30;
-
-/** Whether two titles are the same, apart from capitals, spaces and punctuation. */
-const isAlike = (one: string, other: string) => {
-  const letters = (title: string) => title.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
-  return letters(one) === letters(other);
-};
 
 /** Giving a scanned barcode its book, by the service's own search or by what the family says. */
 export function identifyRoutes({ member }: Callers, service: Service): void {
@@ -55,14 +32,6 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
 
   /** Whether the book is this family's own. */
   const isOpen = (who: Member, book: Book) => book.family_id === who.familyId;
-  const naming = (body: Fields) => ({
-    title: body.required('title', 300),
-    // An author or publisher that is left out here may have been said before, and stays.
-    ...withoutEmpty({
-      author: body.textOrNull('author', 300),
-      publisher: body.textOrNull('publisher', 300),
-    }),
-  });
 
   /**
    * Names a scanned book as another edition of `other`. A book that has a name already is refused,
@@ -192,101 +161,7 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
     updateBook(db, theBook(service, who, param('id')).id, { proposal: null });
   });
 
-  /** Takes in the book that somebody has found or typed, perhaps for a barcode that they have scanned. */
-  member.post<AdoptAnswer, AdoptRequest>('/books/adopt', ({ who, body }) => {
-    const isbn = cleanIsbn(body.text('isbn', 40));
-    const scanned = cleanIsbn(body.text('scan_isbn', 40)) ?? isbn;
-    const refused = bookBehind(service, who.familyId, body.text('not_this', 64)) || null;
-    return db.transaction(() => {
-      const carriers = (code: string | null) =>
-        code ? booksByIsbn(service, who.familyId, code, refused) : [];
-      const waiting = carriers(scanned).find(isNameless);
-      /** The book that was found or typed, if it is known already. */
-      const findKnown = (): Book | undefined => {
-        const picked = body.textOrNull('book_id', 64);
-        if (picked) return theBook(service, who, picked);
-        const title = body.text('title', 300);
-        const alike = [isbn, scanned].flatMap(carriers).find((book) => isAlike(book.title, title));
-        if (alike) return alike;
-        // If the title was typed for a scanned book without a name, or after the user has refused a
-        // book, only a book with this title will do. Otherwise, any named book with the barcode does.
-        const needsTitle = refused || (!isbn && waiting);
-        const numbered = carriers(isbn ?? scanned).find((book) => !isNameless(book));
-        if (numbered && !needsTitle) return numbered;
-        return isbn ? undefined : namesake(who, body, refused);
-      };
-      const known = findKnown();
-      const book = known ?? waiting ?? insertBook(service, ownBook(who, body, scanned, refused));
-      if (known && waiting) {
-        mergeBook(service, who.familyId, waiting.id, known.id);
-        const isOnlyRead =
-          !isAllowed(service, who, 'inventory') && wasRead(db, who.familyId, known.id);
-        if (isOnlyRead) findOnShelf(service, who.familyId, known.id);
-      }
-      if (!known && waiting) {
-        const told = naming(body);
-        // A search may have found another edition. What the family has said of the book holds, so the
-        // publisher that was found only fills a gap at the end.
-        const isFound = body.text('source', 40) !== 'manual';
-        const sure = isFound ? { ...told, publisher: null, ...saidOf(waiting) } : told;
-        const named = { ...sure, ...coverOf(body), ai_status: 'none', ai_error: null };
-        updateBook(db, waiting.id, named);
-        replaceAtHome(service, who.familyId, waiting.id);
-        complete(service, getBook(db, waiting.id)!, told);
-      }
-      // The merge may have given the family its own copy of the known book, for example to hold the
-      // volumes that it had listed for the waiting one.
-      const { id } = theBook(service, who, book.id);
-      // Without this note, the next scan would bring the refused book again.
-      if (refused) noteSeenIsbn(service, who.familyId, id, scanned);
-      makeKnown(db, who.familyId, id);
-      keepJobPhoto(service, who, getBook(db, id)!, body.text('job_id', 64));
-      startEvaluation(service, id, who);
-      if (!known) askOutside(service, book.isbn, 'lookup', id);
-      const adopted = getBook(db, id)!;
-      return { book: wireBook(adopted), status: progressOf(adopted) };
-    });
-  });
-  /**
-   * The book that is meant by a title without an ISBN, if only one can be meant. Books at home come
-   * first, then the family's own, then all others.
-   */
-  const namesake = (
-    { familyId }: Member,
-    body: Fields,
-    refused: string | null,
-  ): Book | undefined => {
-    const [title, author] = [body.text('title', 300), normAuthor(body.text('author', 300))];
-    if (isNumber(title)) return undefined;
-    const found = db
-      .all<Book>(
-        `SELECT * FROM books WHERE ${HERE} AND title_key = ? AND id IS NOT ?`,
-        ...[familyId, titleKey(title), refused],
-      )
-      .filter((book) => !author || sameAuthor(author, normAuthor(book.author)));
-    const atHome = found.filter(({ id }) => onShelf(db, familyId, id));
-    const own = found.filter(({ family_id }) => family_id !== null);
-    const [only, another] = [atHome, own, found].find((books) => books.length > 0) ?? [];
-    if (!only || another) return undefined;
-    const isOwn = only.family_id !== null || atHome.length > 0 || body.has('scan_isbn');
-    return isOwn || isInvented(only) ? only : anyEdition(service, familyId, only);
-  };
-  /**
-   * What the family's new book consists of. If the user has refused the book that is filed under the
-   * barcode, the new one gets the number only as `printed_isbn`.
-   */
-  const ownBook = (who: Member, body: Fields, isbn: string | null, refused: string | null) => ({
-    ...naming(body),
-    ...coverOf(body),
-    family_id: who.familyId,
-    meta_source: body.textOrNull('source', 40),
-    ...(refused ? { printed_isbn: isbn } : { isbn }),
-  });
-  /** The cover that was sent along, if its signature shows that a search of this service has offered it. */
-  const coverOf = (body: Fields) => {
-    const cover_url = body.text('cover_url');
-    return cover_url && isSigned(service, cover_url, body.text('cover_sig', 100))
-      ? { cover_url }
-      : {};
-  };
+  member.post<AdoptAnswer, AdoptRequest>('/books/adopt', ({ who, body }) =>
+    adoptBook(service, who, body),
+  );
 }
