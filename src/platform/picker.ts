@@ -6,6 +6,8 @@ import {
   requestMediaLibraryPermissionsAsync,
 } from 'expo-image-picker';
 
+import { pickerLeaves } from './picker-leaves';
+
 export type PhotoOrigin = 'camera' | 'library';
 
 export interface PickedPhoto {
@@ -48,6 +50,7 @@ export async function pickPhotos(
         allowsMultipleSelection: limit > 1,
         selectionLimit: limit,
       }));
+  await pickerLeaves();
   // Not every platform keeps to the limit.
   const photos = (assets ?? []).filter(({ uri }) => uri).slice(0, limit);
   return photos.length > 0 ? { kind: 'ok', photos } : { kind: 'cancelled' };
