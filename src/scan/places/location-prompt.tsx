@@ -126,11 +126,16 @@ function HomePlaces({ visit, place, isChild, closeThen }: HomePlacesProps) {
         <Pill label={words.skipScan} onPress={() => skipPlace(visit)} />
       </View>
       {asks ? (
-        <Pressable accessibilityRole="button" hitSlop={8} onPress={() => stopAsking(visit)}>
-          <Text style={s.foot}>{words.askOffLink}</Text>
+        <Pressable
+          accessibilityRole="button"
+          hitSlop={8}
+          onPress={() => stopAsking(visit)}
+          style={s.foot}
+        >
+          <Text style={s.footText}>{words.askOffLink}</Text>
         </Pressable>
       ) : (
-        <Text style={s.foot}>{words.skipNote}</Text>
+        <Text style={[s.foot, s.footText]}>{words.skipNote}</Text>
       )}
     </>
   );
@@ -172,9 +177,8 @@ const useStyles = themedStyles((c) => ({
     color: c.ink,
     textAlign: 'center',
   },
-  foot: {
-    marginTop: 16,
-    marginBottom: 4,
+  foot: { marginTop: 16, marginBottom: 4 },
+  footText: {
     fontFamily: Font.regular,
     fontSize: 13,
     lineHeight: 19,

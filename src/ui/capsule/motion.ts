@@ -37,5 +37,7 @@ export const SPLIT_SPRING_UI = {
 /** The segment that splits off the pill's right side. */
 export const SEG_W = 46;
 export const SEG_GAP = 3;
+/** How far outside the segment a tap still counts. It doesn't reach over the pill. */
+export const SEG_SLOP = { top: 6, right: 6, bottom: 6, left: SEG_GAP };
 export const SPLIT_RADIUS = 0;
 export const PILL_RADIUS = 27;

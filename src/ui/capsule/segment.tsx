@@ -20,7 +20,7 @@ import { LIGHT } from '@/constants/palette';
 
 import { TouchThrough } from '../touch-through';
 import { SegIcon } from './glyphs';
-import { FADE_IN_MS, liftEasing, SEG_GAP, SEG_W, SPLIT_SPRING_UI } from './motion';
+import { FADE_IN_MS, liftEasing, SEG_GAP, SEG_SLOP, SEG_W, SPLIT_SPRING_UI } from './motion';
 import { useCapsuleStyles } from './styles';
 
 export interface Split {
@@ -86,7 +86,7 @@ export function Segment({
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={label}
-        hitSlop={6}
+        hitSlop={SEG_SLOP}
         onPress={(tap) => open && onPress(tap)}
         style={[s.segBox, style]}
       >

@@ -28,6 +28,7 @@ import {
   liftEasing,
   PILL_RADIUS,
   SEG_GAP,
+  SEG_SLOP,
   SEG_W,
   SPLIT_SPRING,
   SWAP_DELAY_MS,
@@ -150,7 +151,7 @@ export function TaskPill({
         accessibilityRole="button"
         accessibilityLabel={task?.title}
         aria-busy={!asks}
-        hitSlop={6}
+        hitSlop={SEG_SLOP}
         onPress={onPress}
         style={own.content}
       >
