@@ -217,7 +217,7 @@ const useStyles = themedStyles((c) => ({
   centred: { alignItems: 'center' },
   noteBody: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', columnGap: 12, rowGap: 6 },
   // Long answers stand below the texts.
-  noteTexts: { flexGrow: 1, flexShrink: 1, flexBasis: 110, gap: 2 },
+  noteTexts: { flexGrow: 1, flexBasis: 110, gap: 2 },
   answers: { flexDirection: 'row', gap: 14 },
   noteTitle: { fontFamily: Font.semibold, fontSize: 13.5, lineHeight: 19, color: c.ink2 },
   noteText: { fontFamily: Font.regular, fontSize: 12.5, lineHeight: 18, color: c.ink3 },

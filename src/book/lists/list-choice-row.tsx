@@ -126,7 +126,7 @@ const useStyles = themedStyles((c) => ({
   // Buttons that don't fit beside the list's name move below it.
   wraps: { flexWrap: 'wrap' },
   pills: { flexDirection: 'row', gap: 8 },
-  texts: { flexGrow: 1, flexShrink: 1, flexBasis: 130, gap: 2 },
+  texts: { flexGrow: 1, flexBasis: 130, gap: 2 },
   title: { fontFamily: Font.semibold, fontSize: 15, lineHeight: 21, color: c.ink },
   meta: { fontFamily: Font.regular, fontSize: 12, lineHeight: 17, color: c.ink3 },
   mark: {

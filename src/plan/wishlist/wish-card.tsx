@@ -188,7 +188,7 @@ const useStyles = themedStyles((c, shadows) => ({
   waiting: { opacity: 0.4 },
   picked: { borderColor: c.accent },
   main: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 },
-  book: { flexGrow: 1, flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 12 },
+  book: { flexGrow: 1, flexDirection: 'row', alignItems: 'center', gap: 12 },
   /** On a narrow phone, the offers go below. */
   beside: { flexBasis: 170 },
   texts: { flex: 1, gap: 3 },
