@@ -374,6 +374,13 @@ test('planned books that stayed unread until their day was over make room for ot
   expect(weekOf(plan())).toBe('a3 a4 a5 a6 a7 a8 a9');
 });
 
+test('books that were read before make room, too, unless they were read on their day', () => {
+  fill({ books: many(9, 'a'), read: { ...longAgo('a', 9), a1: 28 } });
+  const made = { child_id: 'mia', content: plan(), created_at: addDays(TODAY, -28) };
+  writeRow(running.service, 'home', 'plans', 'plan', made);
+  expect(weekOf(plan())).toBe('a1 a8 a9 a2 a3 a4 a5');
+});
+
 test('content that is left out for a child is neither planned nor offered to one that reads alone', () => {
   const tags = ['scary', 'violence', 'values', 'death_loss'];
   fill({ books: Object.fromEntries(tags.map((notes) => [notes, { notes }])) });

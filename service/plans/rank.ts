@@ -21,8 +21,8 @@ const AGAIN_DAYS = 21;
  */
 const OUT_OF_TURN = 60;
 /**
- * The points that an unread book loses for each day on which it was planned lately. Otherwise the
- * books that a family passes over would fill all its plans.
+ * The points that a book loses for each day on which it was planned lately and not read. Otherwise
+ * the books that a family passes over would fill all its plans.
  */
 const PASSED = 3;
 const YOUNG = 6;
@@ -102,9 +102,8 @@ function judge(home: HomeBook, reader: Reader, before: ReadonlyMap<string, strin
     12 * gap +
     (goal ? 12 : 0) +
     (isNext ? 5 : 0) +
-    (reading
-      ? rereadPoints(reading, age)
-      : (shelved <= NEW_DAYS ? 8 : 5) - PASSED * (passed.get(book.id) ?? 0)) -
+    (reading ? rereadPoints(reading, age) : shelved <= NEW_DAYS ? 8 : 5) -
+    PASSED * (passed.get(book.id) ?? 0) -
     // Of the books that were swapped away, the first one comes back first.
     (swappedOut.includes(book.id) ? 60 + 10 * swappedOut.lastIndexOf(book.id) : 0) +
     Math.min(2, insight.acclaim ?? 0);

@@ -51,7 +51,10 @@ export interface Reader {
   lists: FollowedList[];
   /** What was swapped out of the latest plans, the last one last. */
   swappedOut: string[];
-  /** By book: for how many days of the last four weeks, up to yesterday, it was planned. */
+  /**
+   * By book: for how many days of the last four weeks, up to yesterday, it was planned without
+   * having been read on that day or since.
+   */
   passed: ReadonlyMap<string, number>;
   blocked: ReadonlySet<string>;
 }
@@ -105,7 +108,7 @@ export function readerOf(
     readings,
     lists: followedLists(service, familyId, ofChild('list_follows')),
     swappedOut: swappedOutLately(plans, today),
-    passed: passedLately(plans, today),
+    passed: passedLately(plans, readings, today),
     blocked: blockedFor(liveRows(db, familyId, 'content_prefs'), childId),
   };
 }
@@ -165,7 +168,11 @@ function swappedOutLately(plans: MadePlan[], today: string): string[] {
   return latest.flatMap(({ content }) => content?.swapped_out ?? []);
 }
 
-function passedLately(plans: MadePlan[], today: string): Map<string, number> {
+function passedLately(
+  plans: MadePlan[],
+  readings: ReadonlyMap<string, Reading>,
+  today: string,
+): Map<string, number> {
   const since = addDays(today, -28);
   // From its first day on, a plan takes the place of the one before it.
   const planned = new Map<string, PlanBook[]>();
@@ -176,7 +183,10 @@ function passedLately(plans: MadePlan[], today: string): Map<string, number> {
   const passed = new Map<string, number>();
   for (const [day, books] of planned) {
     if (day >= today.slice(0, 10)) continue;
-    for (const { book_id } of books) passed.set(book_id, (passed.get(book_id) ?? 0) + 1);
+    for (const { book_id } of books) {
+      const isRead = (readings.get(book_id)?.days ?? Infinity) <= diffDays(day, today);
+      if (!isRead) passed.set(book_id, (passed.get(book_id) ?? 0) + 1);
+    }
   }
   return passed;
 }
