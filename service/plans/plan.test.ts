@@ -19,7 +19,7 @@ beforeEach(async () => {
 afterEach(() => running.close());
 
 const TODAY = '2026-03-02';
-const YEARS = { three: '2022-10-01', eleven: '2014-10-01' };
+const YEARS = { three: '2022-10-01', eight: '2018-02-01', eleven: '2014-10-01' };
 
 type Made = {
   title?: string;
@@ -202,6 +202,26 @@ test.each<[string, Home, string]>([
     'n3  n4    ',
   ],
   [
+    'a small child no second novel, unless it has heard all other picture books today',
+    {
+      books: { ...many(6, 'a'), ...many(3, 'n', { pages: 180, acclaim: 2 }) },
+      read: { a5: 1, a6: 0, n2: 3 },
+      pageOf: { n2: 40 },
+    },
+    'n2 a1 a2 a3 a4 a5 n1',
+  ],
+  [
+    'several novels from eight years on',
+    {
+      books: {
+        ...many(6, 'a', { ages: [4, 9] }),
+        ...many(3, 'n', { ages: [8, 12], pages: 180, acclaim: 2 }),
+      },
+      born: YEARS.eight,
+    },
+    'n1 n2 n3 a1 a2 a3 a4',
+  ],
+  [
     'what was read longest ago, however good the others are',
     {
       books: { ...many(5, 'a', { acclaim: 2 }), ...many(5, 'b') },
@@ -335,6 +355,13 @@ test.each<[string, Home, string, string, string]>([
     '04',
     '04 01 a2 02 a3 03 a4',
     'a2 01 a3 02 a4 03 a5',
+  ],
+  [
+    'another novel, also for a small child, if it was the only one',
+    { books: { ...many(7, 'a'), ...many(2, 'n', { pages: 180, acclaim: 2 }) } },
+    'n2',
+    'n2 a1 a2 a3 a4 a5 a6',
+    'n2 a1 a2 a3 a4 a5 a6',
   ],
   [
     'none of a series whose first part was swapped away',

@@ -3,7 +3,14 @@ import { type PlanBook, type PlanContent, type PlanWhy } from '@/store/plans';
 
 import { localTime, type Service } from '../core/service';
 import { languageShares } from './languages';
-import { inReadingOrder, type Ranked, rankBooks, takeBest, withoutSwappedOut } from './rank';
+import {
+  inReadingOrder,
+  type Ranked,
+  rankBooks,
+  takeBest,
+  withoutSecondLong,
+  withoutSwappedOut,
+} from './rank';
 import { type HomeBook, homeBooks, isHalfRead, type Reader, readerOf } from './reader';
 import { partsBefore } from './series';
 
@@ -68,7 +75,8 @@ function chooseBooks(home: HomeBook[], reader: Reader): Planned[] {
   for (let turn = 0; turn < open; turn++) {
     for (const share of shares) {
       if (turn >= share.sessions) continue;
-      const next = takeBest(inReadingOrder(share.books, planned), planned, reader);
+      const free = withoutSecondLong(inReadingOrder(share.books, planned), planned, reader);
+      const next = takeBest(free, planned, reader);
       if (next) planned.push(next);
     }
   }

@@ -1,8 +1,8 @@
 import { type PlanWhy } from '@/store/plans';
 
 import { inLanguages } from './languages';
-import { focusServed, type HomeBook, isLeftOut, type Reader, type Reading } from './reader';
-import { partsBefore, unreadBefore, wholeOf } from './series';
+import { focusServed, type HomeBook, isLeftOut, isLong, type Reader, type Reading } from './reader';
+import { type Part, partsBefore, unreadBefore, wholeOf } from './series';
 
 /** A book with how well it suits this child now, and why. */
 export interface Ranked extends HomeBook {
@@ -25,6 +25,8 @@ const OUT_OF_TURN = 60;
  * the books that a family passes over would fill all its plans.
  */
 const PASSED = 3;
+/** Younger children hear one chapter book at a time, with picture books in between. */
+const SEVERAL_LONG = 8;
 const YOUNG = 6;
 /** By how many days earlier small children may have a book again that they loved. */
 const SOONER = 4;
@@ -33,7 +35,8 @@ const ENOUGH = 3;
 
 /**
  * An unread book of unknown ages only has fewer points than this if it comes out of turn or was
- * swapped away.
+ * swapped away. A book for the child's age that was read before has fewer if the child dislikes it or
+ * has read it today.
  */
 const UNWANTED = -30;
 
@@ -84,6 +87,20 @@ export function inReadingOrder(books: Ranked[], planned: Pick<HomeBook, 'book'>[
     const after = known < 0 ? book.after : book.after.slice(0, known);
     return { ...book, after, points: book.points - OUT_OF_TURN * after.length };
   });
+}
+
+/**
+ * Leaves out chapter books if the week of a small child has one already, unless there is no other
+ * book left. Otherwise a family that reads what is planned would soon be in the middle of seven
+ * chapter books, and get no picture book for weeks.
+ */
+export function withoutSecondLong(books: Ranked[], planned: Part[], reader: Reader): Ranked[] {
+  const isYoung = (reader.age ?? SEVERAL_LONG) < SEVERAL_LONG;
+  if (!isYoung || !planned.some((one) => isLong(one, reader))) return books;
+  const ids = new Set(planned.map(({ book }) => book.id));
+  const short = books.filter((one) => !isLong(one, reader));
+  const hasOthers = short.some(({ book, points }) => points >= UNWANTED && !ids.has(book.id));
+  return hasOthers ? short : books;
 }
 
 function judge(home: HomeBook, reader: Reader, before: ReadonlyMap<string, string[]>): Ranked {

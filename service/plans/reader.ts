@@ -16,6 +16,7 @@ import { type Db } from '../core/database';
 import { EVERYBODY, getRow, liveRows, textOrNull, type Values } from '../core/rows';
 import { localTime, type Service } from '../core/service';
 import { withAges } from './ages';
+import { type Part } from './series';
 import { isPlan } from './wording';
 
 /** All readings of a book by one child, taken together. */
@@ -269,14 +270,21 @@ export const isLeftOut = ({ book, insight }: HomeBook, { blocked }: Reader): boo
   (insight.content_notes ?? []).some(({ tag }: { tag: ContentTag }) => blocked.has(tag));
 
 /**
+ * Whether it takes several evenings to read a book. If nobody knows how many pages it has, the page
+ * that the child has reached tells.
+ */
+export const isLong = ({ book: { id, pages } }: Part, { readings }: Reader): boolean =>
+  (pages || (readings.get(id)?.stoppedAt ?? 0) + 1) > SHORT_PAGES;
+
+/**
  * Whether the plan should go on with a book that the child has heard a part of. If it was read
  * today, it waits for the next plan: one that starts today would show the book as done already.
  */
 export function isHalfRead(one: HomeBook, reader: Reader): boolean {
   const { id, pages } = one.book;
   const { stoppedAt = 0, days = 0 } = reader.readings.get(id) ?? {};
-  const last = pages || stoppedAt + 1;
-  const isBegun = stoppedAt > 0 && stoppedAt < last && last > SHORT_PAGES && days > 0;
+  const isOver = stoppedAt >= (pages || Infinity);
+  const isBegun = stoppedAt > 0 && !isOver && days > 0 && isLong(one, reader);
   return isBegun && !isLeftOut(one, reader) && !reader.swappedOut.includes(id);
 }
 
