@@ -13,7 +13,7 @@ import { type Shots, type ShotsVariant, type Slot, standingOf, withPages } from 
 const NO_SHOTS: Shots = { pages: [], cover: null, colophon: null };
 
 interface PendingCrop {
-  /** Null while the photo is being prepared. */
+  /** Null while the photo is being prepared, and while the cover is being cut out of it. */
   raw: RawShot | null;
   initialQuad?: CornerQuad;
   isReEdit?: boolean;
@@ -94,14 +94,19 @@ export function usePageShots(bookId: string, variant: ShotsVariant, max: number)
   const confirmCrop = async (confirmed: CoverCrop) => {
     const raw = crop?.raw;
     if (!raw) return;
-    setCrop(null);
+    // The cropper stays until the cover is cut: the page below still lacks a cover, and would take the
+    // next photo for it.
+    setCrop({ raw: null });
+    setError(null);
     const mine = ++generation.current;
+    const live = () => mine === generation.current;
     try {
       const cover = await applyCropToCover(raw, confirmed);
-      if (mine === generation.current) setShots((was) => ({ ...was, cover }));
+      if (live()) setShots((was) => ({ ...was, cover }));
     } catch (failure) {
-      if (mine === generation.current) setError(errorText(failure));
+      if (live()) setError(errorText(failure));
     }
+    if (live()) setCrop(null);
   };
 
   return {
