@@ -30,6 +30,7 @@ import { tell } from '@/ui/questions';
 import { PageSection } from '@/ui/rows/sheet-page';
 import { Text } from '@/ui/text';
 import { Column, Font, themedStyles, useCapsuleInset } from '@/ui/theme';
+import { useColumn } from '@/ui/use-column';
 import { useReloadOnReturn } from '@/ui/use-reload-on-return';
 import { useStrings, useUiLang } from '@/ui/use-strings';
 
@@ -70,6 +71,7 @@ export function SettingsScreen() {
   const { top } = useSafeAreaInsets();
   const below = useCapsuleInset();
   const headerRoom = useHeaderRoom();
+  const { margin } = useColumn();
   const scroller = useRef<ScrollView>(null);
   const isGuest = useIsGuest();
   const { isChild, isManager, pending } = useMyAccess();
@@ -223,7 +225,8 @@ export function SettingsScreen() {
       <FocusFadeIn style={s.column}>
         <ScrollView
           ref={scroller}
-          contentContainerStyle={[s.content, { paddingBottom: below }]}
+          // As wide as the window, so that a finger can move the children everywhere on Android, too.
+          contentContainerStyle={[s.content, { paddingHorizontal: margin, paddingBottom: below }]}
           showsVerticalScrollIndicator={false}
         >
           {isChild ? (
@@ -315,7 +318,7 @@ const useStyles = themedStyles((c) => ({
   head: { ...Column, paddingBottom: 12 },
   title: { fontFamily: Font.bold, lineHeight: 36, color: c.ink },
   column: { flex: 1 },
-  content: { ...Column, gap: 4, paddingTop: 4 },
+  content: { gap: 4, paddingTop: 4 },
   highlight: { ...StyleSheet.absoluteFill, pointerEvents: 'none', backgroundColor: c.tint },
   signOut: { marginTop: 20 },
   brand: { alignItems: 'center', gap: 6, marginTop: 56 },

@@ -12,9 +12,9 @@ import {
 import { useHandler } from '@/lib/use-handler';
 
 import { Gradient } from './gradient';
+import { useRowReach } from './row-reach';
 import { useKeepSwipe } from './swipes';
 import { Space, useColors } from './theme';
-import { useColumn } from './use-column';
 
 const FADE_WIDTH = 96;
 /** The fade grows denser towards the edge, so that a chip has faded away before it is cut off. */
@@ -47,7 +47,7 @@ export function useRevealed(chosen: boolean) {
 interface ChipScrollProps {
   /**
    * The margin that the row reaches across, as in a sheet. Without it, the row stands in a page's
-   * column, and runs to the window's edges.
+   * column, and runs on beyond it (`row-reach.ts`).
    */
   inset?: number;
   style?: StyleProp<ViewStyle>;
@@ -68,8 +68,8 @@ export function ChipScroll({
   children,
 }: ChipScrollProps) {
   const { ground } = useColors();
-  const { margin } = useColumn();
-  const reach = inset ?? margin;
+  const pageReach = useRowReach();
+  const reach = inset ?? pageReach;
   const scroll = useRef<ScrollView>(null);
   const seen = useRef({ offset: 0, width: 0, content: 0 });
   /**

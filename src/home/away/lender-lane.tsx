@@ -4,6 +4,7 @@ import { type AwayBook } from '@/store/away';
 import { type UiStrings } from '@/strings';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { IconChevronRight } from '@/ui/icons';
+import { useRowReach } from '@/ui/row-reach';
 import { ScrollFade } from '@/ui/scroll-fade';
 import { useKeepSwipe } from '@/ui/swipes';
 import { Text } from '@/ui/text';
@@ -16,7 +17,6 @@ import {
   themedStyles,
   useColors,
 } from '@/ui/theme';
-import { useColumn } from '@/ui/use-column';
 
 const LANE_MAX = 8;
 const COVER_W = 68;
@@ -38,7 +38,7 @@ interface LenderLaneProps {
 export function LenderLane({ t, name, count, lastDate, owe, ...props }: LenderLaneProps) {
   const s = useStyles();
   const c = useColors();
-  const { margin } = useColumn(ShelfColumn);
+  const reach = useRowReach(ShelfColumn);
   const { lenderShelf } = t;
   const { onOpen, onBook } = props;
   const books = props.books.slice(0, LANE_MAX);
@@ -67,7 +67,7 @@ export function LenderLane({ t, name, count, lastDate, owe, ...props }: LenderLa
           <IconChevronRight size={14} strokeWidth={2.2} color={c.accentText} />
         </View>
       </Pressable>
-      <View style={{ marginRight: -margin }} {...keepSwipe}>
+      <View style={{ marginRight: -reach }} {...keepSwipe}>
         <ScrollView
           horizontal
           showsHorizontalScrollIndicator={false}

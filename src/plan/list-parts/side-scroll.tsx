@@ -2,12 +2,12 @@ import { type ReactNode, useRef, useState } from 'react';
 import { Pressable, ScrollView, View } from 'react-native';
 
 import { asChosen } from '@/platform/as-chosen';
+import { useRowReach } from '@/ui/row-reach';
 import { ScrollFade } from '@/ui/scroll-fade';
 import { useKeepSwipe } from '@/ui/swipes';
 import { type GlyphName, MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { ChipHeight, Font, Radius, Space, themedStyles, useColors } from '@/ui/theme';
-import { useColumn } from '@/ui/use-column';
 
 import { GRID_GAP } from './grid-gap';
 
@@ -22,7 +22,7 @@ interface Edges {
 interface Reach {
   /**
    * The margin that the row reaches across, as in a sheet. Without it, the row stands in a page's
-   * column, and runs to the window's edges.
+   * column, and runs on beyond it (`row-reach.ts`).
    */
   bleed?: number;
   /** The page's column, if it isn't the usual one. */
@@ -31,8 +31,8 @@ interface Reach {
 
 /** How far a row reaches beyond its container on each side. */
 function useReach({ bleed, column }: Reach): number {
-  const { margin } = useColumn(column);
-  return bleed ?? margin;
+  const pageReach = useRowReach(column);
+  return bleed ?? pageReach;
 }
 
 interface SideScrollProps extends Reach {

@@ -167,6 +167,7 @@ function Content({ view, plan, data, facts, access, openLists }: ContentProps) {
   const t = useStrings();
   const bottom = useCapsuleInset();
   const headerRoom = useHeaderRoom();
+  const { margin } = useColumn();
   const { school, title: plain } = t.planPage;
   const titles = { plain, school: school.styleSchool, weekly: school.styleWeekly };
   const { main } = view;
@@ -215,7 +216,8 @@ function Content({ view, plan, data, facts, access, openLists }: ContentProps) {
           onScroll={({ nativeEvent }) =>
             setPinned(stripAt !== null && nativeEvent.contentOffset.y > stripAt)
           }
-          contentContainerStyle={[s.content, { paddingBottom: bottom }]}
+          // As wide as the window, so that a finger can swipe the days everywhere on Android, too.
+          contentContainerStyle={[s.content, { paddingHorizontal: margin, paddingBottom: bottom }]}
         >
           {view.mayInvite && entry.invites && (
             <EntryCard onTry={() => setStyle('school', true)} onDismiss={entry.dismiss} />
@@ -348,7 +350,7 @@ function NoPlan({ childName, withArt }: { childName: string | null; withArt: boo
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
   title: { ...Column, paddingBottom: 10 },
-  content: { ...Column, gap: 18, paddingTop: 4 },
+  content: { gap: 18, paddingTop: 4 },
   pinned: {
     position: 'absolute',
     top: 0,
