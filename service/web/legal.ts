@@ -1,4 +1,5 @@
 import { DARK, LIGHT } from '@/constants/palette';
+import { consentEn, consentZh } from '@/strings/consent';
 
 import { type Callers } from '../core/callers';
 import { missing } from '../core/refusal';
@@ -41,11 +42,7 @@ const PAGES: Record<string, Record<'zh' | 'en', Page>> = {
     zh: {
       title: '隐私政策',
       parts: [
-        [
-          'data',
-          '我们保存什么',
-          '手机号或邮箱、家庭成员、书架、阅读记录和你上传的照片，都存在这台机器的一个数据文件里。',
-        ],
+        ['data', '我们保存什么', `${consentZh.kept}。`],
         [
           'children',
           '儿童个人信息保护规则',
@@ -61,11 +58,7 @@ const PAGES: Record<string, Record<'zh' | 'en', Page>> = {
     en: {
       title: 'Privacy Policy',
       parts: [
-        [
-          'data',
-          'What is kept',
-          'Phone number or email, family members, shelf, reading log and the photos you upload stay in one data file on this machine.',
-        ],
+        ['data', 'What is kept', `${consentEn.kept}.`],
         [
           'children',
           'Rules for Protecting Children’s Personal Information',

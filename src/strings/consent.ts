@@ -25,6 +25,13 @@ export const consentZh = {
     '昵称、阅读记录等个人信息保存在中国大陆的服务器上，并在你家的设备之间同步',
     '为了识别和分析图书，书名、ISBN 和封面会交给中国大陆的大模型服务商处理，孩子的信息不会发过去',
   ],
+  /**
+   * The global edition says `kept` and `sought` in place of the last two points, since its service runs
+   * on a family's own machine. The privacy page says `kept`, too.
+   */
+  kept: '手机号或邮箱、家庭成员、书架、阅读记录和你上传的照片，都存在一个数据文件里，就在运行这个服务的机器上',
+  sought:
+    '为了识别和分析图书，书名、ISBN 和图书照片可能会发给《隐私政策》里写明的外部服务，孩子的信息不会发过去',
   linkPrefix: '点击查看',
   terms: '《用户协议》',
   privacy: '《隐私政策》',
@@ -65,6 +72,9 @@ export const consentEn: Texts<typeof consentZh> = {
     'Personal information such as nicknames and reading logs is stored on servers in mainland China and synced between your family’s devices',
     'To identify and analyse books, titles, ISBNs and covers are processed by a large-model provider in mainland China — never any information about your children',
   ],
+  kept: 'Phone number or email, family members, shelf, reading log and the photos you upload stay in one data file on the machine that runs this service',
+  sought:
+    'To identify and analyse books, titles, ISBNs and book photos may go to services that the Privacy Policy names — never any information about your children',
   linkPrefix: 'Read the ',
   terms: 'Terms of Service',
   privacy: 'Privacy Policy',

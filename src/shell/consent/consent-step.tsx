@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Pressable, View } from 'react-native';
 
+import { isCN } from '@/constants/edition';
 import { exitApp } from '@/platform/exit';
 import { FadeScroll } from '@/ui/fade-scroll';
 import { Text } from '@/ui/text';
@@ -38,7 +39,7 @@ export function ConsentStep({ minor, onAgree, onWrongAge }: ConsentStepProps) {
     ? [t.needTitle, t.needBodyAndroid, []]
     : minor
       ? [t.minorTitle, t.minorIntro, t.minorPoints]
-      : [t.title, t.intro, t.points];
+      : [t.title, t.intro, isCN ? t.points : [t.points[0]!, t.kept, t.sought]];
   const links: [LegalPage, string][] = [
     ['terms', t.terms],
     ['privacy', t.privacy],
