@@ -24,7 +24,8 @@ export function PageLoading({ message }: { message?: string }) {
 
 const useStyles = themedStyles((c) => ({
   page: {
-    flex: 1,
+    flexGrow: 1,
+    flexShrink: 1,
     alignItems: 'center',
     justifyContent: 'center',
     paddingBottom: 60,

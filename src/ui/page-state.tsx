@@ -48,7 +48,8 @@ export function PageState({ of, gone = '', message, embedded = false }: PageStat
 
 const useStyles = themedStyles((c) => ({
   page: {
-    flex: 1,
+    flexGrow: 1,
+    flexShrink: 1,
     alignItems: 'center',
     justifyContent: 'center',
     gap: 16,
