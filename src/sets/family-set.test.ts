@@ -12,7 +12,7 @@ import { commonAuthor, coverBookOf, loadFamilySet } from './load-set';
 import { moveSet } from './move-set';
 import { useSetEdit } from './use-set-edit';
 
-jest.mock('expo-router', () => ({ useIsFocused: () => true }));
+jest.mock('expo-router', () => ({ useFocusEffect: () => {} }));
 
 jest.mock('@/platform/dialog', () => ({ ask: async () => mockAnswer }));
 let mockAnswer = '';

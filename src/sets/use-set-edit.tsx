@@ -1,13 +1,11 @@
-import { useIsFocused } from 'expo-router';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 
 import { Limits } from '@/constants/limits';
 import { useAction } from '@/lib/use-action';
-import { useHandler } from '@/lib/use-handler';
-import { onBack } from '@/platform/back';
 import { type FamilySetRow } from '@/store/family-sets';
 import { PromptModal } from '@/ui/prompt-modal';
 import { isSure } from '@/ui/questions';
+import { useBackButton } from '@/ui/use-back-button';
 import { useStrings } from '@/ui/use-strings';
 
 import { useMarks } from '@/book/use-marks';
@@ -30,18 +28,11 @@ export function useSetEdit({ set, title, onEnd }: SetEditOptions) {
   const { marked, toggle, clear } = useMarks();
   const named = { id: set.id, title };
 
-  const stop = useHandler(() => {
+  const stop = () => {
     setActive(false);
     clear();
-  });
-  const isFocused = useIsFocused();
-  useEffect(() => {
-    if (!active || !isFocused) return;
-    return onBack(() => {
-      stop();
-      return true;
-    });
-  }, [active, isFocused, stop]);
+  };
+  useBackButton(active, stop);
 
   const takeMarkedOut = useAction(async (live, bookIds: string[]) => {
     const hasEnded = await takeOut(named, bookIds);

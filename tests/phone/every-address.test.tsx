@@ -1,4 +1,5 @@
 import {
+  act,
   cleanup,
   fireEvent,
   render,
@@ -8,6 +9,7 @@ import {
 } from '@testing-library/react-native/pure';
 import { ExpoRoot, type Href, router } from 'expo-router';
 import requireContext from 'expo-router/build/testing-library/require-context-ponyfill';
+import { BackHandler, DeviceEventEmitter } from 'react-native';
 import { type ReactTestInstance } from 'react-test-renderer';
 
 import { myContributions } from '@/api/contributions';
@@ -232,6 +234,18 @@ function isSilent(text: string): boolean {
   while (view && view.props.importantForAccessibility !== 'no-hide-descendants') view = view.parent;
   return !!view;
 }
+
+test('Android’s back button takes the shelf down before it ends the app', async () => {
+  const ends = jest.spyOn(BackHandler, 'exitApp').mockReturnValue();
+  const press = () => act(() => DeviceEventEmitter.emit('hardwareBackPress'));
+  await shows(HOME);
+  fireEvent.press(front().getByLabelText(t.home.shelfTitle));
+  await waitFor(() => expect(isSilent(HOME)).toBe(true));
+  press();
+  expect([isSilent(HOME), ends.mock.calls.length]).toEqual([false, 0]);
+  press();
+  expect(ends).toHaveBeenCalledTimes(1);
+});
 
 test('Android’s screen reader leaves what a sheet of the same page covers', async () => {
   const { inboxTitle } = t.capsule;

@@ -10,6 +10,7 @@ import { openRoute } from '@/ui/open-route';
 import { usePullDown } from '@/ui/pull-down';
 import { useKeepSwipe } from '@/ui/swipes';
 import { themedStyles } from '@/ui/theme';
+import { useBackButton } from '@/ui/use-back-button';
 import { type PageActionSpec } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
@@ -33,7 +34,6 @@ import { Rising, useBodyFrame } from './body-frame';
 import { mainAction, shelfAction, ShelfPageAction } from './page-action';
 import { PaneHeader, type PaneHeaderProps } from './pane-header';
 import { useAskedView } from './use-asked-view';
-import { useBackButton } from './use-back-button';
 import { useChildEditor } from './use-child-editor';
 import { type Pane } from './use-pane';
 import { useSubTabs } from './use-sub-tabs';

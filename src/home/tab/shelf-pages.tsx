@@ -7,6 +7,7 @@ import { useHour } from '@/lib/use-today';
 import { clipped } from '@/platform/clipped';
 import { openRoute } from '@/ui/open-route';
 import { themedStyles } from '@/ui/theme';
+import { useBackButton } from '@/ui/use-back-button';
 import { useStrings } from '@/ui/use-strings';
 
 import { useHomeDecor } from '../decor/use-home-decor';
@@ -118,9 +119,14 @@ export function ShelfPages({ family, ...library }: Library & { family: FamilyFac
   );
 }
 
-/** While the book pane is down, a tap on its strip above the tab bar brings the books up. */
+/**
+ * While the book pane is down, a tap on its strip above the tab bar brings the books up. The phone's
+ * back button takes them down again instead of ending the app.
+ */
 function PeekTapLayer({ pane, label }: { pane: Pane; label: string }) {
-  if (usePanePosition(pane) === 1) return null;
+  const isUp = usePanePosition(pane) === 1;
+  useBackButton(isUp, pane.lower);
+  if (isUp) return null;
   return (
     <Pressable
       accessibilityRole="button"

@@ -1,5 +1,5 @@
-import { useFocusEffect, useLocalSearchParams } from 'expo-router';
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useLocalSearchParams } from 'expo-router';
+import { useEffect, useRef, useState } from 'react';
 import { Pressable, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
@@ -7,7 +7,6 @@ import { getCurrentChild } from '@/api/current-child';
 import { useHandler } from '@/lib/use-handler';
 import { useAction } from '@/lib/use-action';
 import { useLoad } from '@/lib/use-load';
-import { onBack } from '@/platform/back';
 import { StatusBar } from '@/platform/status-bar';
 import { useTip } from '@/ui/use-tip';
 import { getBook } from '@/store/books';
@@ -24,6 +23,7 @@ import { isSure } from '@/ui/questions';
 import { Text } from '@/ui/text';
 import { Column, Font, ON_DARK, Radius, themedStyles, useColors, WHITE } from '@/ui/theme';
 import { TypingScroll } from '@/ui/typing-scroll';
+import { useBackButton } from '@/ui/use-back-button';
 import { useColumn } from '@/ui/use-column';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings, useUiLang } from '@/ui/use-strings';
@@ -89,7 +89,7 @@ function OneWord({ id }: { id: string }) {
         }
       : { label: t.back, icon: 'back', tone: 'light', onPress: goBack }),
   });
-  useBackOutOfEdit(edit, cancel);
+  useBackButton(!!edit.form, () => !edit.saving && cancel());
 
   return (
     <View style={[s.page, { paddingTop: top + 6 }]}>
@@ -197,16 +197,6 @@ function useMeaning(word: VocabWord | null | undefined) {
     if (!isFirst || isOpen) void look();
   }, [asked, isOpen, look]);
   return { looking: running > 0, look: () => void look() };
-}
-
-/** The phone's back button closes the form, not the page. */
-function useBackOutOfEdit(edit: ReturnType<typeof useWordEdit>, cancel: () => void) {
-  const back = useHandler(() => {
-    if (!edit.form) return false;
-    if (!edit.saving) cancel();
-    return true;
-  });
-  useFocusEffect(useCallback(() => onBack(back), [back]));
 }
 
 const useStyles = themedStyles((c) => ({

@@ -1,11 +1,8 @@
-import { useFocusEffect } from 'expo-router';
-import { useCallback } from 'react';
-
 import { toggled } from '@/lib/toggled';
 import { useAction } from '@/lib/use-action';
-import { onBack } from '@/platform/back';
 import { type WishItem } from '@/store/wishlist';
 import { usePickedBooks } from '@/sync/use-picked-books';
+import { useBackButton } from '@/ui/use-back-button';
 import { type PageActionSpec } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
@@ -20,15 +17,7 @@ export function useTidy(shown: readonly WishItem[]) {
   const [picks, setPicks] = usePickedBooks();
   const isOn = picks !== null;
   const end = () => setPicks(null);
-  useFocusEffect(
-    useCallback(() => {
-      if (!isOn) return;
-      return onBack(() => {
-        setPicks(null);
-        return true;
-      });
-    }, [isOn, setPicks]),
-  );
+  useBackButton(isOn, end);
 
   const pickable = shown.filter((item) => !isAsked(item));
   const picked = pickable.filter((item) => picks?.has(item.book_id));
