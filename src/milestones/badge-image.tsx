@@ -6,6 +6,7 @@ import { useShareImageReady } from '@/ui/share-ready';
 import { BADGE_ART } from './badge-art';
 
 const RING = 2;
+const CENTRED = { alignItems: 'center', justifyContent: 'center' } as const;
 
 interface BadgeImageProps {
   /** The name of the badge's picture. If the app has no such picture, its place stays empty. */
@@ -47,9 +48,9 @@ export function BadgeImage({ art, size, locked = false, ring, drop, style }: Bad
     );
   }
   if (ring) {
-    const around = { width: size + 2 * RING, height: size + 2 * RING, padding: RING };
+    const side = size + 2 * RING;
     return (
-      <View style={[around, style]}>
+      <View style={[{ width: side, height: side }, CENTRED, style]}>
         <Silhouette source={pictures.on} color={ring} />
         {badge}
       </View>

@@ -313,9 +313,9 @@ const useStyles = themedStyles((c) => ({
   handle: { width: 38, height: 4, borderRadius: 2, backgroundColor: c.hairline },
   below: {
     position: 'absolute',
-    top: '100%',
     left: 0,
     right: 0,
+    bottom: -400,
     height: 400,
     pointerEvents: 'none',
   },

@@ -74,11 +74,10 @@ const styles = {
     right: 0,
     bottom: 0,
     height: 84,
-    paddingBottom: 10,
     alignItems: 'center',
     justifyContent: 'flex-end',
     pointerEvents: 'none',
   },
-  hint: { flexDirection: 'row', alignItems: 'center', gap: 5 },
+  hint: { flexDirection: 'row', alignItems: 'center', gap: 5, marginBottom: 10 },
   text: { fontFamily: Font.medium, fontSize: 12, lineHeight: 14 },
 } as const;
