@@ -37,7 +37,7 @@ interface Asked {
   isbn: string | null;
   /** The barcode that the user has scanned before. Without one, it is the same as `isbn`. */
   scanned: string | null;
-  /** The id of the book that came with the barcode, if the user has said that it is another one. */
+  /** The id of a book that the barcode has led to, but that the user has refused. */
   refused: string | null;
 }
 
