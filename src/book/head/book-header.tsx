@@ -146,7 +146,7 @@ function Badges() {
 }
 
 const useStyles = themedStyles((c) => ({
-  header: { flexDirection: 'row', gap: 16 },
+  header: { flexDirection: 'row', alignItems: 'flex-start', gap: 16 },
   overlay: {
     position: 'absolute',
     flexDirection: 'row',
