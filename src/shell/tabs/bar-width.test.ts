@@ -1,4 +1,4 @@
-import { itemPadding } from './bar-width';
+import { itemPadding, wholeWidth } from './bar-width';
 
 test.each([
   ['wide window', 390, [28, 30, 22, 40], 27],
@@ -7,4 +7,8 @@ test.each([
   ['not measured yet', 390, [28, 30], 30],
 ])('room beside a tab label: %s', (_, window, labels, padding) => {
   expect(itemPadding(window, labels, 4)).toBe(padding);
+});
+
+test('a label that is measured again keeps its width', () => {
+  expect([24, 24.000002, 24.33].map(wholeWidth)).toEqual([24, 24, 25]);
 });

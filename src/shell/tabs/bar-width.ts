@@ -12,5 +12,11 @@ export function itemPadding(windowWidth: number, labelWidths: number[], count: n
   return Math.max(NARROWEST, Math.min(WIDEST, Math.floor(room / (2 * count))));
 }
 
+/**
+ * A phone may report 24.000002 for a width of 24, depending on where the label stands. Rounded up to
+ * 25, it would move the label, which would make it 24 again, and so on without end.
+ */
+export const wholeWidth = (measured: number): number => Math.ceil(measured - 0.01);
+
 export const itemWidth = (labelWidth: number, padding: number): number =>
   Math.max(GLYPH_SIZE, labelWidth) + 2 * padding;

@@ -11,7 +11,7 @@ import { Text } from '@/ui/text';
 import { Font, hexA, NavBarBottomGap, themedStyles, useAppScheme, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { BAR_PADDING, GLYPH_SIZE, itemPadding, itemWidth } from './bar-width';
+import { BAR_PADDING, GLYPH_SIZE, itemPadding, itemWidth, wholeWidth } from './bar-width';
 import { blurTargetOf } from './blur-targets';
 import { Indicator } from './indicator';
 import { TABS } from './tab-list';
@@ -143,7 +143,7 @@ function TabItem(props: TabItemProps) {
       <MIcon name={glyph} size={GLYPH_SIZE} color={color} filled={focused} />
       <Text
         numberOfLines={1}
-        onLayout={({ nativeEvent }) => onLabel(route.name, Math.ceil(nativeEvent.layout.width))}
+        onLayout={({ nativeEvent }) => onLabel(route.name, wholeWidth(nativeEvent.layout.width))}
         style={[s.label, { color }]}
       >
         {useStrings().tabs[label]}
