@@ -19,6 +19,16 @@ test.each([
     page(560, 320, 20, 0),
     { ringD: 140, headerTop: 76, pillsTop: 348, shift: 540 },
   ],
+  [
+    'a laptop with enlarged texts: a large ring, with the header and the pills beside it',
+    page(590, 1280, 0, 0),
+    { isWide: true, ringD: 272 },
+  ],
+  [
+    'as low, but too narrow for the greeting beside such a ring',
+    page(590, 600, 0, 0),
+    { isWide: false, ringD: 196 },
+  ],
 ])('%s', (_, size, expected) => expect(heroGeometry(size, DEFAULT_DECOR)).toMatchObject(expected));
 
 const CAPSULE_ABOVE_NAV = 22 + 54;

@@ -1,4 +1,5 @@
 import { CapsuleGap, CapsuleHeight, NavBarBottomGap, NavBarHeight } from '@/constants/metrics';
+import { isLowWindow } from '@/ui/use-low-window';
 
 import { type Decor } from '../decor/decor';
 import { type DecorFrame, navLayersReach } from '../decor/place';
@@ -15,6 +16,8 @@ export const HERO_FIXED_H = HERO_HEADER_H + 2 * GAP + HERO_PILL_H;
 export const HERO_RING_MIN = 170;
 const RING_LEAST = 120;
 const RING_MOST = 272;
+/** The width that a whole greeting takes beside the ring, with its margins. */
+const BESIDE_RING = 250;
 
 /**
  * How far the book pane, at rest, reaches above the tab bar. The books don't show on this strip, but
@@ -24,7 +27,7 @@ const PEEK = 58;
 
 /** All in points of the home tab's page. */
 export interface HeroGeometry {
-  /** The header and the pills stand beside the ring: a page held sideways is too low for all three. */
+  /** The header and the pills stand beside the ring: a low page hasn't room for all three. */
   isWide: boolean;
   headerTop: number;
   pillsTop: number;
@@ -42,12 +45,13 @@ export interface PageSize {
 }
 
 /**
- * Puts the header and the pills on either side of the ring. Two pills below each other are as high
- * as the header.
+ * Puts the ring between `top` and `bottom`, and the header and the pills on either side of it. Two
+ * pills below each other are as high as the header.
  */
-function besideRing(top: number, ringD: number) {
-  const headerTop = top + (ringD - HERO_HEADER_H) / 2;
-  return { headerTop, ringTop: top, pillsTop: headerTop, pillsBottom: headerTop + HERO_HEADER_H };
+function besideRing(top: number, bottom: number, ringD: number) {
+  const ringTop = Math.max(top, (top + bottom - ringD) / 2);
+  const headerTop = ringTop + (ringD - HERO_HEADER_H) / 2;
+  return { headerTop, ringTop, pillsTop: headerTop, pillsBottom: headerTop + HERO_HEADER_H };
 }
 
 export function heroGeometry({ pageH, winW, insets }: PageSize, decor: Decor): HeroGeometry {
@@ -65,12 +69,15 @@ export function heroGeometry({ pageH, winW, insets }: PageSize, decor: Decor): H
     : freeBottom;
   const room = bottom - topLimit - HERO_FIXED_H;
   // The hero also has to end above the capsule, which may begin above `bottom`.
-  const clearRoom = Math.min(bottom, capsuleTop - 8) - topLimit - HERO_FIXED_H;
+  const clearBottom = Math.min(bottom, capsuleTop - 8);
+  const clearRoom = clearBottom - topLimit - HERO_FIXED_H;
   const ringCap = Math.round(Math.min(winW * 0.68, RING_MOST));
-  const isWide = clearRoom < RING_LEAST && winW > pageH;
   const wideTop = insets.top + GAP;
-  const ringRoom = isWide ? capsuleTop - 8 - wideTop : clearRoom;
-  const ringD = Math.max(RING_LEAST, Math.min(ringCap, ringRoom));
+  const isTooLow = clearRoom < RING_LEAST && winW > pageH;
+  // If the page is too low for any other order, the greeting may be cut off beside the ring.
+  const wideRoom = Math.min(capsuleTop - 8 - wideTop, winW - (isTooLow ? 0 : 2 * BESIDE_RING));
+  const isWide = isTooLow || (isLowWindow(winW, pageH) && wideRoom > clearRoom);
+  const ringD = Math.max(RING_LEAST, Math.min(ringCap, isWide ? wideRoom : clearRoom));
 
   const aroundRing = () => {
     const headerTop = topLimit + Math.max(0, Math.min((room - ringD) / 2, clearRoom - ringD));
@@ -78,7 +85,7 @@ export function heroGeometry({ pageH, winW, insets }: PageSize, decor: Decor): H
     const pillsTop = pillsBottom - HERO_PILL_H;
     return { headerTop, ringTop: headerTop + HERO_RING_OFFSET, pillsTop, pillsBottom };
   };
-  const place = isWide ? besideRing(wideTop, ringD) : aroundRing();
+  const place = isWide ? besideRing(wideTop, clearBottom, ringD) : aroundRing();
   const { headerTop, ringTop, pillsTop, pillsBottom } = place;
   const ringOrigin = { x: (winW - ringD) / 2, y: ringTop };
   return {
