@@ -70,8 +70,8 @@ export function JoinFamilyScreen() {
 
   if (entering) return <PageLoading message={t.joinSyncing(family?.name ?? '')} />;
   return (
-    <View style={s.page}>
-      <TypingScroll style={[s.content, { paddingTop: top + 28 }]} below={below}>
+    <View style={[s.page, { paddingTop: top }]}>
+      <TypingScroll style={s.content} below={below}>
         {family && owner && (
           <View style={s.badge}>
             <Text aria-hidden style={s.initial}>
@@ -135,7 +135,7 @@ export function JoinFamilyScreen() {
 
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
-  content: { ...Column, paddingHorizontal: 24 },
+  content: { ...Column, paddingTop: 28, paddingHorizontal: 24 },
   badge: {
     alignSelf: 'flex-start',
     flexDirection: 'row',

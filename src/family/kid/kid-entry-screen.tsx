@@ -51,11 +51,8 @@ export function KidEntryScreen() {
   };
 
   return (
-    <View style={s.page}>
-      <TypingScroll
-        style={[s.content, { paddingTop: insets.top + 14 }]}
-        below={insets.bottom + BELOW_CONTENT}
-      >
+    <View style={[s.page, { paddingTop: insets.top }]}>
+      <TypingScroll style={s.content} below={insets.bottom + BELOW_CONTENT}>
         <View style={s.top}>
           <Pressable
             accessibilityRole="button"
@@ -125,7 +122,7 @@ export function KidEntryScreen() {
 
 const useStyles = themedStyles((c, shadows) => ({
   page: { flex: 1, backgroundColor: c.ground },
-  content: { ...Column, paddingHorizontal: 24 },
+  content: { ...Column, paddingTop: 14, paddingHorizontal: 24 },
   top: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   link: { fontFamily: Font.medium, fontSize: 14, lineHeight: 20, color: c.accentText },
   intro: { marginTop: 34 },

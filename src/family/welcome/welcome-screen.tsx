@@ -158,8 +158,8 @@ export function WelcomeScreen() {
   useFocusEffect(useCallback(() => onBack(back), [back]));
 
   return (
-    <View style={s.page}>
-      <TypingScroll key={step} style={[s.content, { paddingTop: top + 18 }]} below={below}>
+    <View style={[s.page, { paddingTop: top }]}>
+      <TypingScroll key={step} style={s.content} below={below}>
         <View aria-hidden style={s.progress}>
           <View style={[s.bar, s.lit]} />
           <View style={[s.bar, step !== 'me' && s.lit]} />
@@ -229,7 +229,7 @@ export function WelcomeScreen() {
 
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
-  content: { ...Column, paddingHorizontal: 24 },
+  content: { ...Column, paddingTop: 18, paddingHorizontal: 24 },
   progress: { flexDirection: 'row', gap: 6, marginBottom: 28 },
   bar: { width: 28, height: 4, borderRadius: 2, backgroundColor: c.line },
   lit: { backgroundColor: c.accent },

@@ -68,12 +68,8 @@ export function LenderScreen() {
     ));
   };
   return (
-    <View style={s.page}>
-      <TypingScroll
-        style={[s.content, { paddingTop: insets.top + 12 }]}
-        below={bottom}
-        {...hidesByScrolling}
-      >
+    <View style={[s.page, { paddingTop: insets.top }]}>
+      <TypingScroll style={s.content} below={bottom} {...hidesByScrolling}>
         <BackButton onPress={leavePage} />
         <View style={s.head}>
           <Text accessibilityRole="header" numberOfLines={2} style={s.title}>
@@ -113,7 +109,7 @@ export function LenderScreen() {
 
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
-  content: { ...Column, gap: 18 },
+  content: { ...Column, gap: 18, paddingTop: 12 },
   head: { gap: 4 },
   title: { fontFamily: Font.bold, fontSize: 26, lineHeight: 34, color: c.ink },
   sub: { fontFamily: Font.regular, fontSize: 14, lineHeight: 20, color: c.ink3 },

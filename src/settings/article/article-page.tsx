@@ -97,6 +97,8 @@ export function ArticlePage({ pageKey, load, about = false }: ArticlePageProps) 
           </View>
         )}
       </ScrollView>
+      {/* The picture reaches under the phone's clock, the text must not. */}
+      {isFarDown && <View style={[s.behindClock, { height: top }]} />}
     </View>
   );
 }
@@ -152,6 +154,7 @@ function ElsewhereCard({ url }: { url: string }) {
 
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
+  behindClock: { position: 'absolute', top: 0, left: 0, right: 0, backgroundColor: c.ground },
   hero: { ...Column, paddingHorizontal: 0, backgroundColor: c.coverPlaceholder },
   back: { position: 'absolute', zIndex: 1 },
   backRow: { position: 'relative', marginBottom: 26 },

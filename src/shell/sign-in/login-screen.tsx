@@ -62,11 +62,8 @@ export function LoginScreen() {
   const ready = useReady(service.shown);
 
   return (
-    <View style={s.page} onLayout={ready.laidOut}>
-      <TypingScroll
-        style={[s.content, isBeside && s.beside, { paddingTop: top + 12 }]}
-        below={bandHeight + 12}
-      >
+    <View style={[s.page, { paddingTop: top }]} onLayout={ready.laidOut}>
+      <TypingScroll style={[s.content, isBeside && s.beside]} below={bandHeight + 12}>
         <View style={isBeside && s.half}>
           <View style={s.top}>
             <BrandLogo style={isLow ? s.smallLogo : s.logo} onDisplay={ready.logoDrawn} />
@@ -149,7 +146,13 @@ function useReady(shown: boolean) {
 
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
-  content: { width: '100%', maxWidth: 480, alignSelf: 'center', paddingHorizontal: Space.page },
+  content: {
+    width: '100%',
+    maxWidth: 480,
+    alignSelf: 'center',
+    paddingTop: 12,
+    paddingHorizontal: Space.page,
+  },
   beside: { flexDirection: 'row', gap: 24, maxWidth: Column.maxWidth },
   half: { flex: 1 },
   top: { flexDirection: 'row', alignItems: 'flex-start', justifyContent: 'space-between' },
