@@ -47,6 +47,14 @@ const looks = (isBooting: boolean): Record<string, Look> => ({
   'child-ready': fixed,
 });
 
+const isSheet = ({ name }: { name: string }) => looks(false)[name] === sheet;
+
+/** Whether a sheet's page lies somewhere below the page with this key. */
+function isOverSheet(routes: { name: string; key: string }[], key: string): boolean {
+  const lowest = routes.findIndex(isSheet);
+  return lowest >= 0 && routes.findIndex((route) => route.key === key) > lowest;
+}
+
 interface PageLayout {
   children: ReactElement;
   route: { key: string };
@@ -71,7 +79,15 @@ export function RootStack({ isBooting }: { isBooting: boolean }) {
   const { ground } = useColors();
   return (
     <Stack
-      screenOptions={{ headerShown: false, contentStyle: { backgroundColor: ground } }}
+      screenOptions={({ navigation, route }) => ({
+        headerShown: false,
+        contentStyle: { backgroundColor: ground },
+        // An iPhone would show the camera over the bookcases, for instance, as a card that leaves
+        // the top of the screen free.
+        ...(isOverSheet(navigation.getState().routes, route.key) && {
+          presentation: 'fullScreenModal',
+        }),
+      })}
       screenLayout={pageWithInbox}
       screenListeners={({ navigation, route }) => ({
         blur: () => notePageLeft(route.key),
