@@ -1,41 +1,84 @@
-import { StyleSheet, type ViewStyle } from 'react-native';
-import { type ReactTestInstance } from 'react-test-renderer';
+import { StyleSheet } from 'react-native';
+import { type ReactTestInstance as Drawn } from 'react-test-renderer';
+
+import { BottomSheet } from '@/ui/bottom-sheet';
 
 const { default: STYLES } = jest.requireActual<{ default: object }>(
   'react-native/Libraries/Components/View/ReactNativeStyleAttributes',
 );
 const BROWSER_VALUE = /^(fixed|sticky|inherit)$|(calc|var|env)\(|\d(px|r?em|v[wh])$/;
 
-/** The widest margin of a sheet. A row may run on across it, to the sheet's edge. */
-const SHEET_MARGIN = 24;
+const isNative = ({ type }: Drawn) => typeof type === 'string';
+const styleOf = ({ props }: Drawn): Record<string, unknown> =>
+  StyleSheet.flatten(props.style) ?? {};
 
-/** The styles of a view and of all views around it. */
-const stylesAround = (view: ReactTestInstance | null): ViewStyle[] =>
-  view ? [StyleSheet.flatten(view.props.style) ?? {}, ...stylesAround(view.parent)] : [];
+/** The native views directly inside a view. */
+const viewsIn = (view: Drawn): Drawn[] =>
+  view.children.flatMap((child) => {
+    if (typeof child === 'string') return [];
+    return isNative(child) ? child : viewsIn(child);
+  });
 
-/** On Android, a finger can't scroll a row where it reaches out of the views around it. */
-function leavesColumn(row: ReactTestInstance): boolean {
-  const styles = stylesAround(row);
-  const runsOn = styles.some(
-    ({ marginHorizontal, marginRight = marginHorizontal }) => Number(marginRight) < -SHEET_MARGIN,
-  );
-  return runsOn && styles.some(({ maxWidth }) => maxWidth);
+/** Text outside a `Text`, and styles that phones lack. */
+function* onlyInBrowsers(view: Drawn) {
+  for (const child of view.children) {
+    if (typeof child === 'string' && !String(view.type).endsWith('Text')) yield child;
+  }
+  for (const [name, value] of Object.entries(styleOf(view))) {
+    if (!(name in STYLES) || BROWSER_VALUE.test(String(value))) yield `${name} ${value}`;
+  }
 }
 
-/** Finds what only works in browsers: text outside a `Text`, and styles that phones lack. */
-export function strangeToPhones(drawn: ReactTestInstance): string[] {
+/**
+ * If just one view of a row can grow or shrink, and it does both, phones squeeze it into the room
+ * beside the others, and the row never wraps.
+ */
+function* neverWraps(row: Drawn) {
+  if (styleOf(row).flexWrap !== 'wrap') return;
+  const styles = viewsIn(row)
+    .map(styleOf)
+    .filter(({ position }) => position !== 'absolute');
+  const [first, ...others] = styles.filter((s) => s.flex || s.flexGrow || s.flexShrink);
+  if (styles.length > 1 && others.length === 0 && first?.flexGrow && first.flexShrink)
+    yield 'a row never wraps';
+}
+
+/** Phones take the percentages of an absolute view from its parent's size without the padding. */
+function* leavesOutPadding(parent: Drawn) {
+  if (!Object.entries(styleOf(parent)).some(([name, by]) => by && /^padding/.test(name))) return;
+  for (const style of viewsIn(parent).map(styleOf)) {
+    for (const [name, value] of Object.entries(style)) {
+      if (style.position === 'absolute' && /%$/.test(String(value)))
+        yield `${name} ${value} leaves out the padding`;
+    }
+  }
+}
+
+/** While somebody types into a sheet, a list around it takes the first tap for itself. */
+function* needsTwoTaps(sheet: Drawn) {
+  if (sheet.type !== BottomSheet || !sheet.props.avoidKeyboard) return;
+  for (let above = sheet.parent; above; above = above.parent) {
+    if (String(above.type) === 'RCTScrollView' && !above.props.keyboardShouldPersistTaps)
+      yield 'buttons need two taps while the keyboard is open';
+  }
+}
+
+const PARTS = /^(View|Text|Animated|Component|)$/;
+
+/** The name of the component that draws a view. */
+function drawnBy({ parent }: Drawn): string {
+  if (!parent) return '';
+  const { type } = parent;
+  return typeof type === 'function' && !PARTS.test(type.name) ? type.name : drawnBy(parent);
+}
+
+/** Finds what works in browsers, but not on phones. */
+export function strangeToPhones(drawn: Drawn): string[] {
   const found = new Set<string>();
-  drawn.findAll((view) => {
-    const { type, props, children } = view;
-    if (typeof type !== 'string') return false;
-    for (const child of children) {
-      if (typeof child === 'string' && !type.endsWith('Text')) found.add(`${type}: ${child}`);
-    }
-    for (const [name, value] of Object.entries(StyleSheet.flatten(props.style) ?? {})) {
-      if (!(name in STYLES) || BROWSER_VALUE.test(String(value)))
-        found.add(`${type}: ${name} ${value}`);
-    }
-    if (props.horizontal && leavesColumn(view)) found.add('A row leaves its column');
+  drawn.findAll((part) => {
+    const rules = isNative(part) ? [onlyInBrowsers, neverWraps, leavesOutPadding] : [needsTwoTaps];
+    for (const rule of rules)
+      for (const fault of rule(part)) found.add(`${drawnBy(part)}: ${fault}`);
     return false;
   });
   return [...found];
