@@ -4,6 +4,7 @@ import { type ReactElement } from 'react';
 import { notePageBack, notePageLeft } from '@/platform/own-focus';
 import { PAGE_RESTS } from '@/platform/stack-events';
 import { dropSamePageBelow, type StackNavigation } from '@/ui/navigation';
+import { isSheetPage, SHEET_PAGES } from '@/ui/sheet-pages';
 import { useColors } from '@/ui/theme';
 
 import { BehindInbox, InboxSlot } from './inbox/inbox-slot';
@@ -12,7 +13,6 @@ type Look = NativeStackNavigationOptions;
 
 const card: Look = {};
 const rise: Look = { animation: 'slide_from_bottom', gestureEnabled: false };
-/** The page draws a bottom sheet of its own over the page below. */
 const sheet: Look = {
   presentation: 'transparentModal',
   animation: 'none',
@@ -32,26 +32,14 @@ const looks = (isBooting: boolean): Record<string, Look> => ({
   'scan-away': rise,
   'scan-box': rise,
   'coread/[id]': rise,
-  family: sheet,
-  account: sheet,
-  'data-sync': sheet,
-  language: sheet,
-  sessions: sheet,
-  locations: sheet,
-  deactivate: sheet,
-  'member/[id]': sheet,
-  'import/index': sheet,
-  'import/[id]': sheet,
-  export: sheet,
+  ...Object.fromEntries(SHEET_PAGES.map((name) => [name, sheet])),
   welcome: fixed,
   'child-ready': fixed,
 });
 
-const isSheet = ({ name }: { name: string }) => looks(false)[name] === sheet;
-
 /** Whether a sheet's page lies somewhere below the page with this key. */
 function isOverSheet(routes: { name: string; key: string }[], key: string): boolean {
-  const lowest = routes.findIndex(isSheet);
+  const lowest = routes.findIndex(isSheetPage);
   return lowest >= 0 && routes.findIndex((route) => route.key === key) > lowest;
 }
 

@@ -21,6 +21,8 @@ function openApp() {
       '(tabs)/index': page,
       '(tabs)/settings': page,
       'book/[id]': page,
+      family: page,
+      'member/[id]': page,
       login: page,
     },
     { initialUrl: '/' },
@@ -53,6 +55,15 @@ test('a notice that leads to a tab lays no second set of tabs over the page in f
   act(() => openRoute('/book/5'));
   act(() => openRoute('/settings'));
   expect([names(), app.getPathname()]).toEqual([['(tabs)'], '/settings']);
+});
+
+test('a notification’s page takes the place of sheets that were left open', () => {
+  openApp();
+  act(() => openRoute('/book/5'));
+  act(() => router.push('/family'));
+  act(() => router.push('/member/3'));
+  act(() => openRoute('/book/7'));
+  expect(names()).toEqual(['(tabs)', 'book/[id]', 'book/[id]']);
 });
 
 test.each([

@@ -6,6 +6,7 @@ import { isAppActive, onAppActive } from '@/platform/app-state';
 
 import { armInboxReturn, requestInboxReturn } from './inbox-return';
 import { backToTabs, isTabRoute } from './navigation';
+import { leaveSheetPages } from './sheet-pages';
 
 /**
  * If another app shows the web page, this one goes to the background within this time. If it is
@@ -27,7 +28,10 @@ export function openRoute(route: string, { returnToInbox = false } = {}): void {
   if (returnToInbox) armInboxReturn();
   // The tabs are open already, below all other pages. A push would open them a second time.
   if (isTabRoute(route)) backToTabs(router, route);
-  else router.push(route as Href);
+  else {
+    leaveSheetPages(router);
+    router.push(route as Href);
+  }
 }
 
 async function openWebPage(address: string, returnToInbox: boolean): Promise<void> {
