@@ -1,3 +1,5 @@
+import { CLEAR_WIDTH } from './clear-width';
+
 export const Radius = { card: 20, cardLg: 22, inner: 14, chip: 12, pill: 999, sheet: 30 };
 
 export const Space = { page: 20, cardPad: 18, cardGap: 14, sectionGap: 22 };
@@ -7,8 +9,8 @@ const column = (maxWidth: number) =>
 
 /** Content that people read stands in the middle of a wide window, or its lines would be too long. */
 export const Column = column(720);
-/** The shelf's own column: covers use more of a wide window. */
-export const ShelfColumn = column(1100);
+/** The shelf's own column: covers use more of a wide window, up to a phone's notch. */
+export const ShelfColumn = { ...column(1100), width: CLEAR_WIDTH } as const;
 
 /** Room kept around cards in a scrolling row, so that their shadows are not cut off. */
 export const ShadowBleed = 16;

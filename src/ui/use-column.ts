@@ -1,6 +1,7 @@
 import { useWindowDimensions } from 'react-native';
 
 import { Column, Space } from '@/constants/metrics';
+import { useNotch } from '@/platform/notch';
 
 /**
  * How wide a column is with its padding, and how far the window reaches on each side beyond the
@@ -9,7 +10,10 @@ import { Column, Space } from '@/constants/metrics';
  */
 export function useColumn({ maxWidth }: { maxWidth: number } = Column) {
   const { width: window } = useWindowDimensions();
-  const width = Math.min(window, maxWidth);
+  const notch = useNotch();
+  // `Column` is so narrow that it ends before the notch anyway.
+  const room = maxWidth > Column.maxWidth ? window - 2 * notch : window;
+  const width = Math.min(room, maxWidth);
   const beside = (window - width) / 2;
   return { width, beside, margin: Space.page + beside };
 }
