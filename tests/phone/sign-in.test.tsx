@@ -1,4 +1,5 @@
 import { act, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react-native';
+import { DeviceEventEmitter } from 'react-native';
 
 import * as access from '@/api/access';
 import { setServerUrl } from '@/api/server';
@@ -14,6 +15,7 @@ import { serviceForTest } from '../support/service';
 
 jest.mock('expo-router', () => ({
   router: jest.requireActual('../support/router').router,
+  useFocusEffect: (effect: () => void) => jest.requireActual('react').useEffect(effect, [effect]),
   useIsFocused: () => true,
   useNavigation: () => ({ setParams: () => {} }),
 }));
@@ -98,4 +100,13 @@ test('a new password begins empty, whatever was typed for the forgotten one', as
   fireEvent.changeText(screen.getByLabelText(t.fieldPassword), 'Kpt7041');
   fireEvent.press(screen.getByRole('button', { name: t.linkForgot }));
   expect(screen.getByLabelText(t.fieldNewPassword)).toHaveDisplayValue('');
+});
+
+test('Android’s back button leads from a forgotten password to the sign-in', async () => {
+  await setServerUrl('');
+  render(<LoginScreen />, { wrapper: OnPhone });
+  fireEvent.press(await screen.findByRole('button', { name: t.linkUsePassword }));
+  fireEvent.press(screen.getByRole('button', { name: t.linkForgot }));
+  act(() => DeviceEventEmitter.emit('hardwareBackPress'));
+  screen.getByText(t.subtitleSms);
 });

@@ -4,6 +4,7 @@ import { isCN } from '@/constants/edition';
 import { type GlyphName, MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
+import { useBackButton } from '@/ui/use-back-button';
 import { useStrings } from '@/ui/use-strings';
 
 import { Fading } from './fading';
@@ -26,6 +27,8 @@ export function WaysIn({ service, signIn, onPair, hidden }: WaysInProps) {
   const { mode, sms, config, choose } = service;
   const mayRegister = !isCN && !config?.require_phone_on_register;
   const isSignIn = mode === 'sms' || mode === 'password';
+  const backToSignIn = () => choose(isCN && sms ? 'sms' : 'password');
+  useBackButton(!isSignIn, backToSignIn);
   const forget = () => {
     // The field shows only dots. The user would type the new password behind the forgotten one.
     signIn.type({ password: '' });
@@ -66,11 +69,7 @@ export function WaysIn({ service, signIn, onPair, hidden }: WaysInProps) {
               onPress={onPair}
             />
           ) : (
-            <AltPill
-              glyph="arrowBack"
-              label={t.linkBackToLogin}
-              onPress={() => choose(isCN && sms ? 'sms' : 'password')}
-            />
+            <AltPill glyph="arrowBack" label={t.linkBackToLogin} onPress={backToSignIn} />
           )}
         </View>
       </Fading>
