@@ -80,6 +80,8 @@ export function ArticlePage({ pageKey, load, about = false }: ArticlePageProps) 
           <Image
             source={{ uri: hero }}
             contentFit="cover"
+            // A wide window shows only a strip of the picture. The faces stand below its middle.
+            contentPosition={{ top: '70%' }}
             cachePolicy="memory-disk"
             transition={200}
             style={[s.hero, { height: Math.min(HERO_HEIGHT, height / 2) }]}
