@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 
 import { errorText, ApiError } from '@/api/errors';
@@ -42,8 +42,13 @@ export interface ChildEditSheetProps {
   openDevices?: boolean;
 }
 
-type Page = 'edit' | 'consent' | 'devices';
+type PageName = 'edit' | 'consent' | 'devices';
 type Consent = ChildDeviceList['consent'];
+
+/** The content of a page, and its buttons. */
+interface Page extends Pick<BottomSheetProps, 'action' | 'secondary' | 'dismiss' | 'onSwipeBack'> {
+  body: ReactNode;
+}
 
 /** Adds, changes and deletes a child's profile. */
 export function ChildEditSheet(props: ChildEditSheetProps) {
@@ -56,7 +61,7 @@ export function ChildEditSheet(props: ChildEditSheetProps) {
   const latestKey = useLatest(key);
 
   const [form, setForm] = useState<ChildForm>(() => formOf(child));
-  const [page, setPage] = useState<Page>('edit');
+  const [page, setPage] = useState<PageName>('edit');
   const [profileConsent, setProfileConsent] = useState<'checking' | 'need' | 'ok'>('ok');
   const [deviceConsent, setDeviceConsent] = useState<Consent>(null);
   const [deviceCount, setDeviceCount] = useState<number | null>(null);
@@ -126,60 +131,74 @@ export function ChildEditSheet(props: ChildEditSheetProps) {
     }
   });
 
+  const agreeToProfile = () => {
+    setProfileConsent('ok');
+    acceptChildProfileConsent().catch(() => undefined);
+  };
+
   const back = () => setPage('edit');
   const cancel = { label: common.cancel, icon: 'close', onPress: onClose } as const;
   const noThanks = { label: common.cancel, kind: 'dismiss', onPress: onClose } as const;
   const decline = { label: t.childConsentDecline, kind: 'dismiss' } as const;
 
-  const controls = (): Partial<BottomSheetProps> => {
-    if (profileConsent === 'need') {
-      const agree = () => {
-        setProfileConsent('ok');
-        acceptChildProfileConsent().catch(() => undefined);
-      };
-      return {
-        action: { label: t.childProfileConsentAgree, icon: 'check', onPress: agree },
-        secondary: { ...decline, onPress: onClose },
-        dismiss: cancel,
-      };
-    }
-    if (profileConsent === 'checking') {
-      return {
-        action: { label: common.save, icon: 'check', disabled: true, onPress: save.run },
-        secondary: noThanks,
-        dismiss: cancel,
-      };
-    }
-    if (page === 'consent') {
-      const { run, busy } = agreeToDevice;
-      return {
-        action: { label: t.childConsentAgree, icon: 'check', busy, onPress: run },
-        secondary: { ...decline, onPress: back },
-        onSwipeBack: back,
-      };
-    }
-    if (page === 'devices') {
-      return {
-        action: { label: common.done, icon: 'check', onPress: back },
-        onSwipeBack: back,
-      };
-    }
-    return {
+  const pages: Record<PageName | 'need' | 'checking', Page> = {
+    need: {
+      body: <ChildProfileConsentPane dark={dark} />,
+      action: { label: t.childProfileConsentAgree, icon: 'check', onPress: agreeToProfile },
+      secondary: { ...decline, onPress: onClose },
+      dismiss: cancel,
+    },
+    checking: {
+      body: <View style={s.checking} />,
+      action: { label: common.save, icon: 'check', disabled: true, onPress: save.run },
+      secondary: noThanks,
+      dismiss: cancel,
+    },
+    edit: {
+      body: (
+        <>
+          <SheetTitle dark={dark}>{child ? t.editChild(child.name) : t.addChild}</SheetTitle>
+          <ChildFields
+            child={child}
+            form={form}
+            dark={dark}
+            onChange={(part) => setForm((before) => ({ ...before, ...part }))}
+          />
+          {hasDevices && (
+            <GroupCard style={s.devices}>
+              <SettingRow
+                title={t.childDevicesRow}
+                sub={t.childDevicesRowSub}
+                value={deviceCount ? t.childDevicesCount(deviceCount) : null}
+                onPress={() => {
+                  dismissKeyboard();
+                  setPage(deviceConsent?.agreed ? 'devices' : 'consent');
+                }}
+              />
+            </GroupCard>
+          )}
+        </>
+      ),
       action: { label: common.save, icon: 'check', busy: save.busy, onPress: save.run },
       secondary:
         child && canDelete
           ? { label: t.deleteProfile, tone: 'danger', onPress: remove.run }
           : noThanks,
       dismiss: cancel,
-    };
-  };
-
-  const content = () => {
-    if (profileConsent === 'need') return <ChildProfileConsentPane dark={dark} />;
-    if (profileConsent === 'checking') return <View style={s.checking} />;
-    if (child && page === 'consent') return <ChildConsentPane childName={child.name} />;
-    if (child && page === 'devices') {
-      return (
+    },
+    consent: {
+      body: child && <ChildConsentPane childName={child.name} />,
+      action: {
+        label: t.childConsentAgree,
+        icon: 'check',
+        busy: agreeToDevice.busy,
+        onPress: agreeToDevice.run,
+      },
+      secondary: { ...decline, onPress: back },
+      onSwipeBack: back,
+    },
+    devices: {
+      body: child && (
         <ChildDevicePane
           childId={child.id}
           childName={child.name}
@@ -189,33 +208,12 @@ export function ChildEditSheet(props: ChildEditSheetProps) {
             setPage('consent');
           }}
         />
-      );
-    }
-    return (
-      <>
-        <SheetTitle dark={dark}>{child ? t.editChild(child.name) : t.addChild}</SheetTitle>
-        <ChildFields
-          child={child}
-          form={form}
-          dark={dark}
-          onChange={(part) => setForm((before) => ({ ...before, ...part }))}
-        />
-        {hasDevices && (
-          <GroupCard style={s.devices}>
-            <SettingRow
-              title={t.childDevicesRow}
-              sub={t.childDevicesRowSub}
-              value={deviceCount ? t.childDevicesCount(deviceCount) : null}
-              onPress={() => {
-                dismissKeyboard();
-                setPage(deviceConsent?.agreed ? 'devices' : 'consent');
-              }}
-            />
-          </GroupCard>
-        )}
-      </>
-    );
+      ),
+      action: { label: common.done, icon: 'check', onPress: back },
+      onSwipeBack: back,
+    },
   };
+  const { body, ...controls } = pages[profileConsent === 'ok' ? page : profileConsent];
 
   return (
     <BottomSheet
@@ -224,9 +222,9 @@ export function ChildEditSheet(props: ChildEditSheetProps) {
       avoidKeyboard
       scroll
       dark={dark}
-      {...controls()}
+      {...controls}
     >
-      {content()}
+      {body}
     </BottomSheet>
   );
 }
