@@ -4,6 +4,7 @@ import { use, useCallback } from 'react';
 
 import { useHandler } from '@/lib/use-handler';
 import { onBack } from '@/platform/back';
+import { HAS_BACK_SWIPE } from '@/platform/stack-events';
 
 /**
  * Calls `act` instead of going back, while `active` is true and the page is in front. On iPhones,
@@ -18,12 +19,13 @@ export function useBackButton(active: boolean, act: () => void): void {
   useFocusEffect(
     useCallback(() => {
       if (!active) return;
-      const swipes = (gestureEnabled: boolean) => navigation?.setOptions({ gestureEnabled });
-      swipes(false);
+      // The first page can't be swiped away, and new options would have the tabs drawn anew.
+      const swiped = HAS_BACK_SWIPE && navigation?.canGoBack() ? navigation : null;
+      swiped?.setOptions({ gestureEnabled: false });
       const leave = onBack(back);
       return () => {
         leave();
-        swipes(true);
+        swiped?.setOptions({ gestureEnabled: true });
       };
     }, [active, back, navigation]),
   );
