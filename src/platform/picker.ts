@@ -43,14 +43,15 @@ export async function pickPhotos(
     allowsEditing: square,
     aspect: square ? [1, 1] : undefined,
   };
-  const { assets } = await (from === 'camera'
-    ? launchCameraAsync(options)
-    : launchImageLibraryAsync({
-        ...options,
-        allowsMultipleSelection: limit > 1,
-        selectionLimit: limit,
-      }));
-  await pickerLeaves();
+  const { assets } = await (
+    from === 'camera'
+      ? launchCameraAsync(options)
+      : launchImageLibraryAsync({
+          ...options,
+          allowsMultipleSelection: limit > 1,
+          selectionLimit: limit,
+        })
+  ).finally(pickerLeaves);
   // Not every platform keeps to the limit.
   const photos = (assets ?? []).filter(({ uri }) => uri).slice(0, limit);
   return photos.length > 0 ? { kind: 'ok', photos } : { kind: 'cancelled' };
