@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { use, useEffect, useRef, useState } from 'react';
 import { Pressable, View } from 'react-native';
 
 import { formatAge } from '@/api/current-child';
@@ -9,6 +9,7 @@ import { DateWheel, defaultBirthday, minBirthday } from '@/ui/date-wheel';
 import { dismissKeyboard } from '@/ui/dismiss-keyboard';
 import { FilterChip } from '@/ui/filter-chip';
 import { IconClose } from '@/ui/icons';
+import { RevealInSheet } from '@/ui/sheet/reveal';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, ON_DARK, Radius, themedStyles, useColors } from '@/ui/theme';
@@ -90,6 +91,12 @@ function BirthdayField({ birthday, onChange, dark }: BirthdayFieldProps) {
   const s = useStyles();
   const { ink3 } = useColors();
   const [isOpen, setOpen] = useState(false);
+  const wheel = useRef<View>(null);
+  const reveal = use(RevealInSheet);
+  useEffect(() => {
+    // On a small phone, the wheel opens below the part of the sheet that can be seen.
+    if (isOpen && wheel.current) reveal(wheel.current);
+  }, [isOpen, reveal]);
   const date = birthdayDate(birthday);
   const age = formatAge(birthday, lang);
   const toggle = () => {
@@ -132,7 +139,7 @@ function BirthdayField({ birthday, onChange, dark }: BirthdayFieldProps) {
         )}
       </View>
       {isOpen && (
-        <View style={s.wheel}>
+        <View ref={wheel} style={s.wheel}>
           <DateWheel
             initial={date ?? defaultBirthday()}
             min={minBirthday()}
