@@ -54,6 +54,20 @@ function* leavesOutPadding(parent: Drawn) {
   }
 }
 
+/** The widest margin of a sheet. Rows may run on across it, to the sheet's edge. */
+const SHEET_MARGIN = 24;
+
+/** On Android, a finger can't scroll a row where it reaches out of the views around it. */
+function* leavesColumn(row: Drawn) {
+  if (!row.props.horizontal) return;
+  const styles = [styleOf(row)];
+  for (let above = row.parent; above; above = above.parent) styles.push(styleOf(above));
+  const runsOn = styles.some(
+    ({ marginHorizontal, marginRight = marginHorizontal }) => Number(marginRight) < -SHEET_MARGIN,
+  );
+  if (runsOn && styles.some(({ maxWidth }) => maxWidth)) yield 'a row leaves its column';
+}
+
 /** While somebody types into a sheet, a list around it takes the first tap for itself. */
 function* needsTwoTaps(sheet: Drawn) {
   if (sheet.type !== BottomSheet || !sheet.props.avoidKeyboard) return;
@@ -76,7 +90,9 @@ function drawnBy({ parent }: Drawn): string {
 export function strangeToPhones(drawn: Drawn): string[] {
   const found = new Set<string>();
   drawn.findAll((part) => {
-    const rules = isNative(part) ? [onlyInBrowsers, neverWraps, leavesOutPadding] : [needsTwoTaps];
+    const rules = isNative(part)
+      ? [onlyInBrowsers, neverWraps, leavesOutPadding, leavesColumn]
+      : [needsTwoTaps];
     for (const rule of rules)
       for (const fault of rule(part)) found.add(`${drawnBy(part)}: ${fault}`);
     return false;
