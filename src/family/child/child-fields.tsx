@@ -4,6 +4,7 @@ import { Pressable, View } from 'react-native';
 import { formatAge } from '@/api/current-child';
 import { Limits } from '@/constants/limits';
 import { localDate } from '@/lib/day';
+import { whenDrawn } from '@/lib/when-drawn';
 import { type Child } from '@/store/children';
 import { DateWheel, defaultBirthday, minBirthday } from '@/ui/date-wheel';
 import { dismissKeyboard } from '@/ui/dismiss-keyboard';
@@ -94,8 +95,10 @@ function BirthdayField({ birthday, onChange, dark }: BirthdayFieldProps) {
   const wheel = useRef<View>(null);
   const reveal = use(RevealInSheet);
   useEffect(() => {
-    // On a small phone, the wheel opens below the part of the sheet that can be seen.
-    if (isOpen && wheel.current) reveal(wheel.current);
+    if (!isOpen) return;
+    // On a small phone, the wheel opens below the part of the sheet that can be seen. On others, the
+    // sheet first grows as far as it can.
+    return whenDrawn(() => wheel.current && reveal(wheel.current));
   }, [isOpen, reveal]);
   const date = birthdayDate(birthday);
   const age = formatAge(birthday, lang);
