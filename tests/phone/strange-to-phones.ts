@@ -60,12 +60,13 @@ const SHEET_MARGIN = 24;
 /** On Android, a finger can't scroll a row where it reaches out of the views around it. */
 function* leavesColumn(row: Drawn) {
   if (!row.props.horizontal) return;
-  const styles = [styleOf(row)];
-  for (let above = row.parent; above; above = above.parent) styles.push(styleOf(above));
-  const runsOn = styles.some(
-    ({ marginHorizontal, marginRight = marginHorizontal }) => Number(marginRight) < -SHEET_MARGIN,
-  );
-  if (runsOn && styles.some(({ maxWidth }) => maxWidth)) yield 'a row leaves its column';
+  let runsOn = false;
+  for (let above = row.parent; above; above = above.parent) {
+    const { marginHorizontal, marginRight = marginHorizontal, maxWidth } = styleOf(above);
+    runsOn ||= Number(marginRight) < -SHEET_MARGIN;
+    const content = StyleSheet.flatten(above.props.contentContainerStyle);
+    if (runsOn && (maxWidth || content?.maxWidth)) yield 'a row leaves its column';
+  }
 }
 
 /** While somebody types into a sheet, a list around it takes the first tap for itself. */
