@@ -20,9 +20,9 @@ export const SHEET_PAGES = [
 export const isSheetPage = ({ name }: { name: string }): boolean => SHEET_PAGES.includes(name);
 
 /**
- * Closes the sheets' pages in front, before a notification opens another page. On an iPhone,
- * that one would otherwise cover the capsule with its action, and no poster or question of the app
- * could appear over it.
+ * Closes the sheets' pages in front, before a notification or link opens another page. On an
+ * iPhone, that one would otherwise cover the capsule with its action, and no poster or question of
+ * the app could appear over it.
  */
 export function leaveSheetPages(router: Pick<ImperativeRouter, 'dismiss'>): void {
   const routes = readStack()?.routes ?? [];
