@@ -70,6 +70,7 @@ export function LenderLane({ t, name, count, lastDate, owe, ...props }: LenderLa
       <View style={{ marginRight: -reach }} {...keepSwipe}>
         <ScrollView
           horizontal
+          keyboardShouldPersistTaps="handled"
           showsHorizontalScrollIndicator={false}
           contentContainerStyle={s.covers}
         >
