@@ -1,3 +1,5 @@
+import { bookColumns, SYNCED_TABLES } from '@/store/schema';
+
 import { bookBehind } from '../books/find-book';
 import { type Member } from '../core/callers';
 import { type Fields } from '../core/fields';
@@ -10,7 +12,8 @@ import { TABLES } from './tables';
 
 /** Ten times what the longest field of the app takes. */
 const LONGEST_ROW = 20_000;
-export const BOOK_IDS = ['book_id', 'set_id', 'cover_book_id'];
+/** Columns that hold a book's id. A set that a book is filed in mostly is a book, too. */
+export const BOOK_IDS = [...new Set(SYNCED_TABLES.flatMap(bookColumns)), 'set_id'];
 
 /** A row as a phone sends it. */
 export type SentRow = State & {

@@ -276,6 +276,13 @@ export const SYNCED_TABLES = [
 export type SyncedTable = (typeof SYNCED_TABLES)[number];
 
 /**
+ * The columns of a table that hold a book's id. Their names end in `book_id`: by this, the phone and
+ * the service find them when a book gets another id.
+ */
+export const bookColumns = (table: TableName): string[] =>
+  Object.keys(TABLES[table]).filter((name) => name.endsWith('book_id'));
+
+/**
  * Of the `SYNCED_TABLES`, only two have a unique index: the shelf has one row for each book, and
  * the goals have one for each child. In the others, two phones may write the same thing while they
  * are offline. A unique index would make the whole sync fail then, so duplicates are allowed, and

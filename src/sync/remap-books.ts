@@ -1,16 +1,22 @@
 import { type Sql } from '@/store/db';
-import { SYNCED_TABLES, TABLE_NAMES, type TableName, TABLES } from '@/store/schema';
+import { bookColumns, SYNCED_TABLES, TABLE_NAMES, type TableName } from '@/store/schema';
 
 import { remapMarks } from './remap-marks';
 import { deleteRows } from './remote-rows';
 import { type BookRemap } from './slots';
 
-const REFS = TABLE_NAMES.filter((table) => 'book_id' in TABLES[table] && table !== 'family_books');
+const REFS = TABLE_NAMES.flatMap((table) =>
+  bookColumns(table).map((column) => ({ table, column })),
+);
 const isShared = (table: TableName) => (SYNCED_TABLES as readonly TableName[]).includes(table);
-/** Family tables whose rows name a book. */
-const FAMILY_REFS = REFS.filter(isShared);
-/** Tables that aren't shared. If a book's new id already has a row there, that row stays. */
-const LOCAL_REFS = REFS.filter((table) => !isShared(table));
+/** Columns of family tables that simply take a book's new id. The shelf has rules of its own. */
+const FAMILY_REFS = REFS.filter(
+  ({ table, column }) => isShared(table) && (table !== 'family_books' || column !== 'book_id'),
+);
+/** Columns of tables that aren't shared. If a book's new id already has a row there, that row stays. */
+const LOCAL_REFS = REFS.filter(({ table }) => !isShared(table));
+/** Tables whose rows are about a book. Other columns only mention one, such as a set's cover. */
+const ABOUT_BOOKS = REFS.flatMap(({ table, column }) => (column === 'book_id' ? table : []));
 
 const PAIRS = `(SELECT value ->> 'from' AS old_id, value ->> 'to' AS new_id FROM json_each(?))`;
 
@@ -32,21 +38,17 @@ export async function remapLocalBooks(tx: Sql, remaps: BookRemap[]): Promise<voi
   const pairs = JSON.stringify(remaps);
   await remapMarks(tx, remaps);
   await remapShelf(tx, remaps);
-  for (const table of FAMILY_REFS) {
-    await tx.run(`UPDATE ${table} SET book_id = new_id FROM ${PAIRS} WHERE book_id = old_id`, [
+  for (const { table, column } of FAMILY_REFS) {
+    await tx.run(`UPDATE ${table} SET ${column} = new_id FROM ${PAIRS} WHERE ${column} = old_id`, [
       pairs,
     ]);
   }
-  await tx.run(
-    `UPDATE family_sets SET cover_book_id = new_id FROM ${PAIRS} WHERE cover_book_id = old_id`,
-    [pairs],
-  );
-  for (const table of LOCAL_REFS) {
+  for (const { table, column } of LOCAL_REFS) {
     await tx.run(
-      `UPDATE OR IGNORE ${table} SET book_id = new_id FROM ${PAIRS} WHERE book_id = old_id`,
+      `UPDATE OR IGNORE ${table} SET ${column} = new_id FROM ${PAIRS} WHERE ${column} = old_id`,
       [pairs],
     );
-    await tx.run(`DELETE FROM ${table} WHERE book_id IN (SELECT old_id FROM ${PAIRS})`, [pairs]);
+    await tx.run(`DELETE FROM ${table} WHERE ${column} IN (SELECT old_id FROM ${PAIRS})`, [pairs]);
   }
   await deleteRows(
     tx,
@@ -115,11 +117,10 @@ export async function purgeBooks(
   await remapLocalBooks(tx, moved);
   const ids = JSON.stringify(bookIds);
   const AMONG = `IN (SELECT value FROM json_each(?))`;
-  for (const table of ['family_books', ...FAMILY_REFS]) {
-    await tx.run(`DELETE FROM ${table} WHERE dirty = 0 AND book_id ${AMONG}`, [ids]);
+  for (const table of ABOUT_BOOKS) {
+    const unsentStay = isShared(table) ? 'dirty = 0 AND ' : '';
+    await tx.run(`DELETE FROM ${table} WHERE ${unsentStay}book_id ${AMONG}`, [ids]);
   }
-  for (const table of LOCAL_REFS)
-    await tx.run(`DELETE FROM ${table} WHERE book_id ${AMONG}`, [ids]);
   await tx.run(`DELETE FROM set_members WHERE set_id ${AMONG}`, [ids]);
   await deleteRows(tx, 'books', bookIds);
   return moved.filter(({ from }) => known.some(({ id }) => id === from));

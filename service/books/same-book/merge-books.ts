@@ -1,5 +1,6 @@
 import { Limits } from '@/constants/limits';
 import { beginning } from '@/lib/beginning';
+import { bookColumns, SYNCED_TABLES } from '@/store/schema';
 
 import { fillRow, nextRev, patchRow, type Row, valuesOf, writeRow } from '../../core/rows';
 import { newId, type Service } from '../../core/service';
@@ -158,15 +159,25 @@ function takePrinted(service: Service, familyId: string, from: Book, into: Book)
   updateBook(db, into.id, Object.fromEntries(lacking.map((name) => [name, from[name]])));
 }
 
-/** Replaces a book's id inside other data: in plans, in the covers of family sets and in news. */
+/** Columns that mention a book in a row about something else, such as the cover of a family set. */
+const MENTIONS = SYNCED_TABLES.flatMap((tab) =>
+  bookColumns(tab).flatMap((column) => (column === 'book_id' ? [] : { tab, column })),
+);
+
+/** Replaces a book's id inside other data: where rows mention it, in plans and in news. */
 function nameAlike(service: Service, familyId: string, fromId: string, intoId: string): void {
   const { db } = service;
+  for (const { tab, column } of MENTIONS) {
+    const naming = 'SELECT id FROM rows WHERE family_id = ? AND tab = ? AND data ->> ? = ?';
+    for (const { id } of db.all<Row>(naming, familyId, tab, column, fromId)) {
+      patchRow(service, familyId, tab, id, { [column]: intoId });
+    }
+  }
   // Only whole values are replaced. Phones make up ids, and a short one may also stand inside other text.
   const renamed = (text: string) =>
     JSON.parse(text, (_, value: unknown) => (value === fromId ? intoId : value));
-  const naming = `SELECT * FROM rows
-    WHERE family_id = ? AND tab IN ('plans', 'family_sets') AND instr(data, ?)`;
-  for (const row of db.all<Row>(naming, familyId, fromId)) {
+  const plans = `SELECT * FROM rows WHERE family_id = ? AND tab = 'plans' AND instr(data, ?)`;
+  for (const row of db.all<Row>(plans, familyId, fromId)) {
     patchRow(service, familyId, row.tab, row.id, renamed(row.data));
   }
   const news = 'SELECT id, body FROM news WHERE family_id = ? AND instr(body, ?)';
