@@ -1,4 +1,5 @@
 import { type FamilyMember, type MemberPerm, type MemberPerms } from '@/api/wire/family';
+import { parseDay } from '@/lib/day';
 
 export const PERMS: MemberPerm[] = ['log', 'inventory', 'plan', 'invite'];
 
@@ -34,7 +35,7 @@ export const withPerm = (perms: MemberPerms, perm: MemberPerm, on: boolean): Mem
 
 /** The month and year of a time, as a family would say it; empty if the time can't be read. */
 export function joinedMonth(time: string, lang: string): string {
-  const date = new Date(time);
+  const date = parseDay(time);
   if (Number.isNaN(date.getTime())) return '';
   return lang === 'zh'
     ? `${date.getFullYear()}年${date.getMonth() + 1}月`
