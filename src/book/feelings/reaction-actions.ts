@@ -30,12 +30,12 @@ const ownReaction = (page: BookPage): ReactionLog | null =>
  * is nothing to ask about.
  */
 export function reactionLogId(page: BookPage): string | null {
-  const { access, myUserId, child, logs } = page;
+  const { access, myUserId, child, ownLogs } = page;
   const mayChange = (userId: string | null) =>
     access.isChild || access.isManager || !userId || userId === myUserId;
   const answered = ownReaction(page);
   if (answered && mayChange(answered.user_id)) return answered.id;
-  const log = logs.find(
+  const log = ownLogs.find(
     ({ child_id: childId, user_id: userId }) =>
       (!child || childId === child.id) &&
       isOwnSide(page, userId) &&

@@ -9,7 +9,7 @@ test('a screen reader hears how the child liked the book', () => {
   const log = { id: 'l', user_id: 'mum', reaction: 'loved', read_at: '2026-03-01 19:00:00' };
   const page = {
     access: { hasChild: true },
-    logs: [log],
+    ownLogs: [log],
     reactionLogs: [log],
     child: { name: 'Mia' },
     members: [],

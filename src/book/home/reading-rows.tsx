@@ -44,8 +44,8 @@ export function recordsRow(page: BookPage): ReactElement | null {
 }
 
 export function reactionRow(page: BookPage): ReactElement | null {
-  const { access, logs, setHasVolumes, child, sheets, t } = page;
-  if (!hasFamilyRows(page) || logs.length === 0 || setHasVolumes) return null;
+  const { access, ownLogs, setHasVolumes, child, sheets, t } = page;
+  if (!hasFamilyRows(page) || ownLogs.length === 0 || setHasVolumes) return null;
   const rows = reactionRows(page);
   // The child's own answer is shown rather than one that a grown-up has noted.
   const own = access.isChild ? undefined : rows.find((row) => isChildAccount(row.user_id));

@@ -96,6 +96,8 @@ export interface BookFacts extends BookPlace, SetFacts {
   /** How many volumes of `parent` the family has, as far as the phone knows. */
   parentShelf: { held: number; total: number };
   logs: BookLog[];
+  /** The readings of the book itself, without those of a set's volumes. */
+  ownLogs: BookLog[];
   readStats: BookReadStats;
   notes: FamilyNote[];
   members: FamilyMember[];
@@ -269,6 +271,7 @@ export async function loadBook(id: string): Promise<BookFacts | null> {
     ...place,
     ...ofChild,
     ...wish,
+    ownLogs,
     readStats: statsOfLogs(facts.logs),
     reactionLogs: reactionsIn(ownLogs, ofChild.child?.id ?? null),
   };

@@ -6,7 +6,7 @@ import { type Question } from '@/platform/dialog';
 import { documents } from '@/platform/files';
 import { subscribeReaction } from '@/log/reaction/ask';
 import { loadLeaveAsk } from '@/shelf/asks/leave-ask';
-import { getAwayState } from '@/store/away';
+import { getAwayState, markAway } from '@/store/away';
 import { setBookLocation } from '@/store/book-places';
 import { resetLocalData } from '@/store/db';
 import { ensureLender } from '@/store/lenders';
@@ -22,13 +22,14 @@ import { insert, insertBooks, rowsOf } from '../../../tests/support/rows';
 import { editOwnCover } from '../cover/cover-actions';
 import { saveCoverEdit } from '../cover/saved-edit';
 import { askForReaction } from '../feelings/reaction-actions';
+import { reactionRow } from '../home/reading-rows';
 import { askToDecline } from '../home/wish-actions';
 import { removeNote } from '../notes/note-actions';
 import { movedTo } from '../place/place-actions';
 import { askForRest } from '../readings/log-actions';
 import { askAboutLoan, askOffShelf, changeLender } from '../shelve/away-actions';
 import { askWhichBook } from '../splitting/split-asks';
-import { type LivePage } from './book-page';
+import { type BookPage, type LivePage } from './book-page';
 import { loadBook } from './load-book';
 
 jest.mock('@/platform/dialog', () => ({
@@ -140,6 +141,28 @@ test.each([
     expect(await rowsOf('reading_logs', `reaction = 'not_interested'`)).toMatchObject([
       { id: 'own', reason_text: 'Too long for her' },
     ]),
+  );
+});
+
+test('a box that has lost its volumes asks for a feeling only where it can show the answer', async () => {
+  await markAway('moon', 'given');
+  const reading = { read_at: '2024-05-02 20:00:00' };
+  await insert('reading_logs', { ...reading, id: 'volume', book_id: 'moon' });
+  const rowOf = (page: BookPage) => {
+    const access = { ...page.access, hasChild: true };
+    return reactionRow({ ...page, access, setHasVolumes: page.volumes.length > 0 });
+  };
+  expect(rowOf(await openBook('box'))).toBeNull();
+  screen.unmount();
+
+  await insert('reading_logs', { id: 'box', book_id: 'box', read_at: '2024-05-01 20:00:00' });
+  const page = await openBook('box');
+  expect(rowOf(page)).not.toBeNull();
+  act(() => askForReaction(page));
+  await tap(t.reaction.loved);
+  await tap(t.reaction.done);
+  await waitFor(async () =>
+    expect(await loadBook('box')).toMatchObject({ reactionLogs: [{ reaction: 'loved' }] }),
   );
 });
 
