@@ -14,13 +14,17 @@ function Root() {
 
 const page = () => null;
 
-test('a link’s page takes the place of sheets that were left open', async () => {
+test.each([
+  ['sheets that were left open', '/family', '/member/3'],
+  ['the camera over the bookcases', '/locations', '/scan'],
+] as const)('a link’s page takes the place of %s', async (_, sheet, over) => {
   const links = jest.spyOn(Linking, 'addEventListener');
-  const pages = { index: page, family: page, 'member/[id]': page, 'book/[id]': page };
+  const sheets = { family: page, 'member/[id]': page, locations: page };
+  const pages = { index: page, ...sheets, scan: page, 'book/[id]': page };
   const intent = { redirectSystemPath } as never;
   renderRouter({ _layout: Root, '+native-intent': intent, ...pages }, { initialUrl: '/' });
-  act(() => router.push('/family'));
-  act(() => router.push('/member/3'));
+  act(() => router.push(sheet));
+  act(() => router.push(over));
   await act(async () => links.mock.lastCall![1]({ url: 'wrenfold://book/7' }));
   expect(readStack()?.routes.map(({ name }) => name)).toEqual(['index', 'book/[id]']);
 });

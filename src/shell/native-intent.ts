@@ -17,7 +17,7 @@ export function redirectSystemPath({ path }: { path: string }): string | null {
   const stack = readStack();
   // The router would open the tabs a second time, and any other page over a sheet that was left
   // open. That page would then have no capsule.
-  if (!stack || !(isTabRoute(page) || isSheetPage(stack.focused))) return route;
+  if (!stack || !(isTabRoute(page) || stack.routes.some(isSheetPage))) return route;
   openRoute(page);
   return null;
 }

@@ -23,6 +23,8 @@ function openApp() {
       'book/[id]': page,
       family: page,
       'member/[id]': page,
+      locations: page,
+      scan: page,
       login: page,
     },
     { initialUrl: '/' },
@@ -57,11 +59,14 @@ test('a notice that leads to a tab lays no second set of tabs over the page in f
   expect([names(), app.getPathname()]).toEqual([['(tabs)'], '/settings']);
 });
 
-test('a notification’s page takes the place of sheets that were left open', () => {
+test.each([
+  ['sheets that were left open', '/family', '/member/3'],
+  ['the camera over the bookcases', '/locations', '/scan'],
+] as const)('a notification’s page takes the place of %s', (_, sheet, over) => {
   openApp();
   act(() => openRoute('/book/5'));
-  act(() => router.push('/family'));
-  act(() => router.push('/member/3'));
+  act(() => router.push(sheet));
+  act(() => router.push(over));
   act(() => openRoute('/book/7'));
   expect(names()).toEqual(['(tabs)', 'book/[id]', 'book/[id]']);
 });

@@ -20,12 +20,12 @@ export const SHEET_PAGES = [
 export const isSheetPage = ({ name }: { name: string }): boolean => SHEET_PAGES.includes(name);
 
 /**
- * Closes the sheets' pages in front, before a notification or link opens another page. On an
- * iPhone, that one would otherwise cover the capsule with its action, and no poster or question of
- * the app could appear over it.
+ * Closes the sheets' pages that were left open, and the camera over the bookcases with them, before
+ * a notification or link opens another page. On an iPhone, that one would otherwise cover the
+ * capsule with its action, and no poster or question of the app could appear over it.
  */
 export function leaveSheetPages(router: Pick<ImperativeRouter, 'dismiss'>): void {
   const routes = readStack()?.routes ?? [];
-  const sheets = routes.length - 1 - routes.findLastIndex((route) => !isSheetPage(route));
-  if (sheets > 0 && sheets < routes.length) router.dismiss(sheets);
+  const lowest = routes.findIndex(isSheetPage);
+  if (lowest > 0) router.dismiss(routes.length - lowest);
 }
