@@ -50,8 +50,9 @@ test('children keep the order that the family gave them', async () => {
     { id: 'late', name: 'Late', created_at: '2024-02-01 10:00:00' },
     { id: 'early', name: 'Early', created_at: '2024-01-01 10:00:00', gender: 'girl' },
   );
-  const made = await upsertChild({ name: 'New', birthday: null });
+  const made = await upsertChild({ name: 'New', birthday: null, gender: 'boy' });
   expect(await names()).toBe('Early Late New');
+  expect((await listChildren())[2]).toMatchObject({ id: made, gender: 'boy', sort_order: 0 });
   await reorderChildren([made, 'late', 'early']);
   expect(await names()).toBe('New Late Early');
 

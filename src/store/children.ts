@@ -3,6 +3,7 @@ import { localDateTime } from '@/lib/day';
 import { getDb, newId, type Sql } from './db';
 import { inTransaction } from './in-transaction';
 import { patchRow, tombstone } from './patch';
+import { TABLES } from './schema';
 import { untilChange } from './until-change';
 
 export interface Child {
@@ -16,6 +17,24 @@ export interface Child {
   sort_order: number | null;
 }
 
+/** The columns that the app fills in by itself. All others are asked of the parents. */
+const NOT_ASKED = [
+  'id',
+  'avatar_url',
+  'sort_order',
+  'created_at',
+  'rev',
+  'dirty',
+  'deleted',
+] as const satisfies (keyof typeof TABLES.children)[];
+type Asked = Exclude<keyof typeof TABLES.children, (typeof NOT_ASKED)[number]>;
+const ASKED = Object.keys(TABLES.children).filter(
+  (name): name is Asked => !(NOT_ASKED as readonly string[]).includes(name),
+);
+
+/** What parents say of a child. */
+export type ChildProfile = Pick<Child, Asked>;
+
 /**
  * The order of children everywhere in the app, as SQL for a table or alias of this name. SQLite
  * puts children without a `sort_order` first.
@@ -27,34 +46,33 @@ export const childOrder = (table: string) =>
 export const listChildren = untilChange(async (): Promise<readonly Child[]> => {
   const db = await getDb();
   return db.getAll<Child>(
-    `SELECT id, name, birthday, gender, avatar_url, sort_order FROM children
+    `SELECT id, ${ASKED.join(', ')}, avatar_url, sort_order FROM children
      WHERE deleted = 0 ORDER BY ${childOrder('children')}`,
   );
 });
 
 export const countChildren = async (): Promise<number> => (await listChildren()).length;
 
-type Profile = Pick<Child, 'name' | 'birthday'> & Partial<Pick<Child, 'gender'>>;
 /** Fields that are left out stay as they are, if the child exists already. */
-export type ChildInput = ({ id?: undefined } & Profile) | ({ id: string } & Partial<Profile>);
+export type ChildInput =
+  | ({ id?: undefined } & Pick<Child, 'name' | 'birthday'> & Partial<ChildProfile>)
+  | ({ id: string } & Partial<ChildProfile>);
 
 /** Changes a child, or creates one at the end of the order. */
-export async function upsertChild(
-  { id, name, birthday, gender }: ChildInput,
-  tx?: Sql,
-): Promise<string> {
-  if (id !== undefined) {
-    await patchRow(tx ?? (await getDb()), 'children', id, { name, birthday, gender });
-    return id;
+export async function upsertChild(child: ChildInput, tx?: Sql): Promise<string> {
+  const profile = Object.fromEntries(ASKED.map((name) => [name, child[name]]));
+  if (child.id !== undefined) {
+    await patchRow(tx ?? (await getDb()), 'children', child.id, profile);
+    return child.id;
   }
   const made = newId();
   await inTransaction(tx, async (db) => {
     await db.run(
-      `INSERT INTO children (id, name, birthday, gender, sort_order, created_at, dirty)
-       VALUES (?, ?, ?, ?,
-         (SELECT COALESCE(MAX(sort_order) + 1, 0) FROM children WHERE deleted = 0), ?, 1)`,
-      [made, name, birthday, gender ?? null, localDateTime()],
+      `INSERT INTO children (id, name, sort_order, created_at)
+       VALUES (?, ?, (SELECT COALESCE(MAX(sort_order) + 1, 0) FROM children WHERE deleted = 0), ?)`,
+      [made, child.name, localDateTime()],
     );
+    await patchRow(db, 'children', made, profile);
     // What was read before the family had any child's profile belongs to its first child.
     await db.run(
       `UPDATE reading_logs SET child_id = ?, dirty = 1 WHERE child_id IS NULL AND deleted = 0

@@ -98,7 +98,7 @@ export function ChildEditSheet(props: ChildEditSheetProps) {
     if (!child && (await countChildren()) >= Limits.maxChildren) {
       return tell(t.childrenFull(Limits.maxChildren), t.childrenFullDetail);
     }
-    const id = await saveChild(child, form, { withGender: !dark });
+    const id = await saveChild(child, form);
     const hasAvatar = await saveAvatar(id, form.avatar);
     if (child) onSaved({ title: t.childSavedToast(name) });
     else onSaved({ title: t.childAddedToast(name) }, { id, name });

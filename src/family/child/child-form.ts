@@ -1,17 +1,14 @@
 import { Limits } from '@/constants/limits';
 import { parseYmd } from '@/lib/day';
 import { clampWidth } from '@/lib/text-width';
-import { type Child } from '@/store/children';
+import { type Child, type ChildProfile } from '@/store/children';
 
 import { type OwnPhoto } from './own-photo';
 
 export type AvatarChange = OwnPhoto | 'remove' | null;
 
 /** A child's profile as the user is editing it. */
-export interface ChildForm {
-  name: string;
-  birthday: string | null;
-  gender: Child['gender'];
+export interface ChildForm extends ChildProfile {
   avatar: AvatarChange;
 }
 

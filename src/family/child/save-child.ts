@@ -10,14 +10,9 @@ import { type AvatarChange, type ChildForm, savedName } from './child-form';
 /** Saves the profile and returns the child's id. A new child becomes the app's current one. */
 export async function saveChild(
   child: Child | null,
-  form: ChildForm,
-  { withGender }: { withGender: boolean },
+  { avatar: _, ...form }: ChildForm,
 ): Promise<string> {
-  const profile = {
-    name: savedName(form.name),
-    birthday: form.birthday,
-    ...(withGender && { gender: form.gender }),
-  };
+  const profile = { ...form, name: savedName(form.name) };
   const id = await upsertChild(child ? { id: child.id, ...changedIn(profile, child) } : profile);
   if (!child || !(await getCurrentChildId())) await setCurrentChildId(id);
   return id;
