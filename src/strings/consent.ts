@@ -20,14 +20,14 @@ export const consentZh = {
   title: '欢迎使用蓝鹊小屋',
   intro:
     '你和孩子的个人信息对我们很重要。开始之前，请先看看下面两份文件，了解我们会收集什么、用来做什么。几个要点：',
+  camera: '扫码和拍封面时会用到相机',
   points: [
-    '扫码和拍封面时会用到相机',
     '昵称、阅读记录等个人信息保存在中国大陆的服务器上，并在你家的设备之间同步',
     '为了识别和分析图书，书名、ISBN 和封面会交给中国大陆的大模型服务商处理，孩子的信息不会发过去',
   ],
   /**
-   * The global edition says `kept` and `sought` in place of the last two points, since its service runs
-   * on a family's own machine. The privacy page says `kept`, too.
+   * The global edition says `kept` and `sought` in place of `points`, since its service runs on a
+   * family's own machine. The privacy page says `kept`, too.
    */
   kept: '手机号或邮箱、家庭成员、书架、阅读记录和你上传的照片，都存在一个数据文件里，就在运行这个服务的机器上',
   sought:
@@ -67,8 +67,8 @@ export const consentEn: Texts<typeof consentZh> = {
   title: 'Welcome to Wrenfold',
   intro:
     'Your and your children’s personal information matters to us. Before you start, please read the two documents below to see what we collect and why. In short:',
+  camera: 'The camera is used when you scan a barcode or photograph a cover',
   points: [
-    'The camera is used when you scan a barcode or photograph a cover',
     'Personal information such as nicknames and reading logs is stored on servers in mainland China and synced between your family’s devices',
     'To identify and analyse books, titles, ISBNs and covers are processed by a large-model provider in mainland China — never any information about your children',
   ],

@@ -39,7 +39,7 @@ export function ConsentStep({ minor, onAgree, onWrongAge }: ConsentStepProps) {
     ? [t.needTitle, t.needBodyAndroid, []]
     : minor
       ? [t.minorTitle, t.minorIntro, t.minorPoints]
-      : [t.title, t.intro, isCN ? t.points : [t.points[0]!, t.kept, t.sought]];
+      : [t.title, t.intro, [t.camera, ...(isCN ? t.points : [t.kept, t.sought])]];
   const links: [LegalPage, string][] = [
     ['terms', t.terms],
     ['privacy', t.privacy],
