@@ -26,7 +26,7 @@ const RESET_KEEP_KEYS = [
   'age_gate',
   'child_profile_consent',
   'shelf_view',
-];
+] as const;
 
 /** Who the data belongs to: kept when the same family downloads it again. */
 const RESET_IDENTITY_KEYS = [
@@ -61,7 +61,11 @@ const RESET_KEEP_PREFIXES = [
   'inbox_pins_v1:',
   'bulletins_played:',
   'inventory_ask_location:',
-];
+] as const;
+
+/** A key that survives every wipe. */
+export type LastingKey =
+  (typeof RESET_KEEP_KEYS)[number] | `${(typeof RESET_KEEP_PREFIXES)[number]}${string}`;
 
 /** Work under way that only this phone knows of. */
 const WORK_KEYS = [

@@ -7,7 +7,7 @@ import { dropInboxByRef, inboxHasRef, notify, setInboxPins } from '@/capsule';
 import { inTurn } from '@/lib/in-turn';
 import { currentStrings } from '@/strings';
 
-import { keepSeen, readSeen } from './seen';
+import { keepSeen, readSeen, type SeenKey } from './seen';
 
 const MOST_SEEN = 60;
 const DAY_MS = 86_400_000;
@@ -70,8 +70,8 @@ function shownTo({ lang, access }: Reader, message: Message) {
 }
 
 const isThere = async (userId: string) => (await getMyUserId()) === userId;
-const seenKey = (userId: string) => `broadcasts_seen:${userId}`;
-const playedKey = (userId: string) => `bulletins_played:${userId}`;
+const seenKey = (userId: string): SeenKey => `broadcasts_seen:${userId}`;
+const playedKey = (userId: string): SeenKey => `bulletins_played:${userId}`;
 
 /**
  * Each call rewrites the same lists of what was shown, so none begins before the last has ended.

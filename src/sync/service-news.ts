@@ -7,6 +7,7 @@ import {
   type NameReset,
 } from '@/api/wire/sync';
 import { notify } from '@/capsule';
+import { type LastingKey } from '@/store/reset';
 import { type UiStrings } from '@/strings';
 
 import { keepSeen, readSeen } from './seen';
@@ -63,7 +64,7 @@ export async function adoptCoverUpdates(updates?: CoverUpdate[]): Promise<void> 
  * Returns up to two items that the user hasn't been told yet. All new ones count as told from then
  * on.
  */
-async function freshOnes<T extends { id: string }>(key: string, items?: T[]): Promise<T[]> {
+async function freshOnes<T extends { id: string }>(key: LastingKey, items?: T[]): Promise<T[]> {
   if (!Array.isArray(items) || items.length === 0) return [];
   const seen = (await readSeen(key)) ?? [];
   const fresh = items.filter(({ id }) => id && !seen.includes(id));
