@@ -13,23 +13,19 @@ export const TIERS = {
 
 export type TieredKey = keyof typeof TIERS;
 
-export const SERIES_ORDER = ['count', 'books', 'streak', 'months', 'plan'] as const;
-
 /** Badges without steps; some can be earned again and again. */
-export const ONCE_ORDER = [
-  'first',
-  'set',
-  'list',
-  'six',
-  'family',
-  'english',
-  'solo',
-  'genres',
-  'birthday',
-  'relay',
-] as const;
+export type OnceKey =
+  | 'first'
+  | 'set'
+  | 'list'
+  | 'six'
+  | 'family'
+  | 'english'
+  | 'solo'
+  | 'genres'
+  | 'birthday'
+  | 'relay';
 
-export type OnceKey = (typeof ONCE_ORDER)[number];
 export type BadgeKey = TieredKey | OnceKey;
 
 export const isTiered = (key: string): key is TieredKey => key in TIERS;

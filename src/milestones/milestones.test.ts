@@ -1,5 +1,7 @@
 import { type AnalyticsLog } from '@/store/analytics-logs';
 
+import { artKey, TIERS } from './badge';
+import { badgeTone } from './badge-tones';
 import { computeMilestones, type MilestoneInput, PENDING_LOG_ID } from './milestones';
 
 const TODAY = '2025-03-12';
@@ -53,6 +55,15 @@ test('a child that has not read yet sees where it begins', () => {
   expect(empty).toMatchObject({ earned: [], firstDay: null, rhythm: { kind: 'streak', days: 0 } });
   expect(empty.series.map((series) => series.next?.tier)).toEqual([10, 25, 7, 3, undefined]);
   expect(next({ plans: [plan('2025-03-10', 'a')] }, 'plan')).toMatchObject({ tier: 1, have: 0 });
+});
+
+test('each badge has its picture and its colour', () => {
+  const { series, reread, once } = state({});
+  const arts = [
+    ...[...series, reread].flatMap(({ key }) => TIERS[key].map((tier) => artKey(key, tier))),
+    ...once.map(({ key }) => key),
+  ];
+  expect(arts.filter((art) => badgeTone(art) === badgeTone('unknown'))).toEqual([]);
 });
 
 test('ten readings on one evening', () => {

@@ -11,7 +11,7 @@ import { getFirstReads } from '@/store/reading-stats';
 import { listSetVolumeIds } from '@/store/sets';
 import { untilChange } from '@/store/until-change';
 
-import { type EarnedBadge } from './badge';
+import { type EarnedBadge, type OnceKey, type TieredKey } from './badge';
 import { homeShelf } from './home-shelf';
 import { type ReadingRhythm, rhythmOf } from './rhythm';
 import {
@@ -90,35 +90,37 @@ export function computeMilestones(input: MilestoneInput, today = localDate()): M
   const streakDays = streakDaysOf(counted);
 
   const streak = streakSeries(streakDays, today);
-  const series = [
-    countSeries(logs),
-    booksSeries(firsts),
-    streak.series,
-    monthsSeries(days, today),
-    planSeries(input.plans, byBook),
-  ];
   const reread = rereadSeries(byBook);
   const pending = logs.find(({ id }) => id === PENDING_LOG_ID);
-  const once = [
-    firstBadge(logs),
-    setBadge(input.setVolumes, input.setRefs, byBook),
-    listBadge(input.lists, logs, pending),
-    sixBadge(firsts, age),
-    familyBadge(logs, input.members),
-    englishBadge(firsts, input.shelfHasEnglish),
-    soloBadge(logs, age),
-    genresBadge(firsts),
-    birthdayBadge(days, child?.birthday),
-    relayBadge(firsts, input.readBefore),
-  ];
-  const earned = [...series, reread, ...once].flatMap((one) => one.earned);
+  // In the order in which the child's badges are shown.
+  const series: Record<Exclude<TieredKey, 'reread'>, MilestoneSeries> = {
+    count: countSeries(logs),
+    books: booksSeries(firsts),
+    streak: streak.series,
+    months: monthsSeries(days, today),
+    plan: planSeries(input.plans, byBook),
+  };
+  const once: Record<OnceKey, OnceMilestone> = {
+    first: firstBadge(logs),
+    set: setBadge(input.setVolumes, input.setRefs, byBook),
+    list: listBadge(input.lists, logs, pending),
+    six: sixBadge(firsts, age),
+    family: familyBadge(logs, input.members),
+    english: englishBadge(firsts, input.shelfHasEnglish),
+    solo: soloBadge(logs, age),
+    genres: genresBadge(firsts),
+    birthday: birthdayBadge(days, child?.birthday),
+    relay: relayBadge(firsts, input.readBefore),
+  };
+  const all = [...Object.values(series), reread, ...Object.values(once)];
+  const earned = all.flatMap((one) => one.earned);
   const monthAgo = addDays(today, -29);
   const yesterday = addDays(today, -1);
   return {
     earned: earned.sort((a, b) => byReadTime(a.log, b.log)),
-    series,
+    series: Object.values(series),
     reread,
-    once,
+    once: Object.values(once),
     longestStreak: streak.longest,
     currentStreak: streak.current,
     last30: logs.filter(({ read_at }) => read_at >= monthAgo && read_at.slice(0, 10) <= today)
