@@ -7,6 +7,7 @@ import { strings } from '@/strings';
 
 import { idOf } from '../../service/catalogue/books';
 import { button, getIn, goBack, openPage } from './enter';
+import { eventually } from './eventually';
 import { openPhone } from './open';
 import { raise } from './shelf-page';
 import { startApp } from './start-app';
@@ -63,6 +64,15 @@ test('what lies behind an open book stays as it was drawn', () =>
     await page.waitForTimeout(1000);
     assert.equal(await tabs.isVisible(), false);
     assert.equal(await tabs.innerHTML(), before);
+  }));
+
+test('on a small phone, a long reading level is written smaller instead of breaking', () =>
+  withBook(async (page) => {
+    await page.setViewportSize({ width: 320, height: 640 });
+    await openPage(page, `/book/${idOf('pip-boat')}`);
+    const heightOf = async (level: string) =>
+      (await page.getByText(level, { exact: true }).boundingBox())!.height;
+    await eventually(async () => assert.equal(await heightOf('Yellow'), await heightOf('140L')));
   }));
 
 /**

@@ -81,7 +81,7 @@ export function LevelingCard({ leveling, levels, lang }: LevelingCardProps) {
 }
 
 const LARGEST = 18;
-const SMALLEST = 12;
+const SMALLEST = 11;
 
 interface LevelGridProps {
   items: LevelCell[];
@@ -104,6 +104,9 @@ function LevelGrid({ items, wrap, onOpen }: LevelGridProps) {
           style={[s.cell, wrap && s.third]}
         >
           <Text
+            // A new text always reports its layout. The old one would report nothing if it still
+            // took two lines in the smaller size.
+            key={size}
             style={[s.value, { fontSize: size, lineHeight: LARGEST + 7 }]}
             onLayout={({ nativeEvent: { layout } }) => {
               const isTooLong = layout.height > LARGEST + 8;
