@@ -1,4 +1,6 @@
 import { type SchoolCandidate } from '@/api/wire/plans';
+import { weekStartDate } from '@/lib/day';
+import { shuffleRank } from '@/lib/title-order';
 
 import { type Service } from '../core/service';
 import { inLanguages, languageShares } from './languages';
@@ -29,13 +31,23 @@ type Why = SchoolCandidate['why'];
 interface NextBooksRequest {
   familyId: string;
   childId: string | null;
+  /** The books on the child's page, if "Shuffle" shall bring others. */
   skip: string[];
   count: number;
 }
 
-/** Unread books from the shelf for a child that reads alone, the most suitable first. */
+/**
+ * By child, the books that "Shuffle" has replaced since the page was opened, the latest last. The
+ * phone names only those on its page. If only these came last, two pages would take turns for ever.
+ */
+const replaced = new Map<string, string[]>();
+
+/**
+ * Unread books from the shelf for a child that reads alone, the most suitable first. After a
+ * "Shuffle", books that were on the page come last.
+ */
 export function nextBooks(service: Service, request: NextBooksRequest): SchoolCandidate[] {
-  const { familyId, childId, skip, count } = request;
+  const { familyId, childId, count } = request;
   const reader = readerOf(service, familyId, childId);
   const home = homeBooks(service, familyId);
   const read = home.filter(({ book }) => reader.readings.has(book.id));
@@ -49,14 +61,13 @@ export function nextBooks(service: Service, request: NextBooksRequest): SchoolCa
     read: new Map(read.map((one) => [one.book.id, one])),
     genres: new Set(read.flatMap(({ insight }) => insight.genres ?? [])),
     before: partsBefore(allowed),
+    week: weekStartDate(new Date(service.now())),
   };
-  const judged = allowed
-    .filter(
-      ({ book: { id } }) =>
-        !reader.readings.has(id) && !skip.includes(id) && !reader.picks.includes(id),
-    )
+  const unread = allowed
+    .filter(({ book: { id } }) => !reader.readings.has(id) && !reader.picks.includes(id))
     .map((book) => judge(book, known))
-    .sort((a, b) => b.points - a.points || a.book.id.localeCompare(b.book.id));
+    .sort((a, b) => b.points - a.points || a.turn - b.turn);
+  const judged = inTurn(unread, request);
   const shares = languageShares(judged, count, lang);
 
   const chosen: typeof judged = [];
@@ -72,13 +83,35 @@ export function nextBooks(service: Service, request: NextBooksRequest): SchoolCa
       left -= 1;
     }
   }
-  return chosen
-    .sort((a, b) => b.points - a.points)
+  return judged
+    .filter((one) => chosen.includes(one))
     .map(({ book, insight, why }) => ({
       book_id: book.id,
       why,
       notes: insight.content_notes ?? [],
     }));
+}
+
+/** Puts the books last that "Shuffle" has replaced, those of the latest page behind all others. */
+function inTurn(books: Judged[], { familyId, childId, skip }: NextBooksRequest): Judged[] {
+  const child = `${familyId} ${childId}`;
+  const former = replaced.get(child) ?? [];
+  replaced.delete(child);
+  if (skip.length === 0) return books;
+  const others = new Map(books.map((one) => [one.book.id, one]));
+  const take = (ids: string[]) =>
+    ids.flatMap((id) => {
+      const one = others.get(id) ?? [];
+      others.delete(id);
+      return one;
+    });
+  // The first book of the page goes behind its equals. Otherwise "Shuffle" would change nothing on a
+  // page that shows all unread books.
+  const page = take([...skip.slice(1), skip[0]!]).sort((a, b) => b.points - a.points);
+  const shown = [...take(former), ...page];
+  const ids = shown.map(({ book }) => book.id);
+  replaced.set(child, ids);
+  return [...others.values(), ...shown];
 }
 
 /** What is the same for all books, and would take long to collect for each. */
@@ -88,9 +121,13 @@ interface Known {
   /** The genres of the books that the child has read. */
   genres: ReadonlySet<string>;
   before: ReadonlyMap<string, string[]>;
+  /** The first day of this week. */
+  week: string;
 }
 
-function judge(home: HomeBook, { reader, read, genres, before }: Known) {
+type Judged = ReturnType<typeof judge>;
+
+function judge(home: HomeBook, { reader, read, genres, before, week }: Known) {
   const { book, insight, shelved } = home;
   const { age, lists } = reader;
   const { focuses } = reader.goals;
@@ -123,5 +160,7 @@ function judge(home: HomeBook, { reader, read, genres, before }: Known) {
     8 * gap -
     6 * outgrown -
     OUT_OF_TURN * unreadBefore(home, before, reader.readings).length;
-  return { ...home, points, why: holding[0]?.[2] ?? { code: 'unread' } };
+  // Of books with equal points, others come first each week.
+  const turn = shuffleRank(week + book.id, 0);
+  return { ...home, points, turn, why: holding[0]?.[2] ?? { code: 'unread' } };
 }
