@@ -28,6 +28,15 @@ export async function setCurrentChildId(childId: string): Promise<void> {
   listeners.call(childId);
 }
 
+/**
+ * Where nobody has chosen a child yet, makes the first one the choice. Otherwise the app would go over
+ * to a sibling, and log its readings, once the other parent changes the order of the children.
+ */
+export async function keepFirstChild(): Promise<void> {
+  const first = await getCurrentChildId();
+  if (first && !(await kvGet(CURRENT))) await kvSet(CURRENT, first);
+}
+
 type Birthday = string | null | undefined;
 
 export const ageMonths = (birthday: Birthday): number | null => ageMonthsAt(birthday);

@@ -1,4 +1,5 @@
 import { getCachedChildId, getMyAccess } from '@/api/access';
+import { keepFirstChild } from '@/api/current-child';
 import { ApiError, errorText } from '@/api/errors';
 import { FAMILY_NAME, getMyUserId } from '@/api/family-members';
 import { isGuestNow } from '@/api/guest';
@@ -67,6 +68,8 @@ async function runPages(epoch: number): Promise<void> {
   // goes on now. If an update of the app downloads everything again, things that this phone doesn't
   // have yet are news.
   const historic = !(await kvGet(LAST_SYNCED_AT));
+  // During a first download, the family’s first child may still be on its way.
+  if (!historic) await keepFirstChild();
   const pushedInRound = new Set<string>();
   await sendWhatIsLost(epoch);
   for (let page = 1; page <= MOST_PAGES; page++) {

@@ -78,6 +78,20 @@ test('both parents write offline, and both have everything afterwards', async ()
   expect(await seen(mum, 'goals')).toHaveLength(1);
 });
 
+test('the app stays with its child where nobody has chosen one, although the other parent changes the order', async () => {
+  const [mia, leo] = [
+    await mum.children.upsertChild({ name: 'Mia', birthday: null }),
+    await mum.children.upsertChild({ name: 'Leo', birthday: null }),
+  ];
+  await mum.syncs();
+  await dad.syncs();
+  await mum.children.reorderChildren([leo, mia]);
+  await mum.syncs();
+  await dad.syncs();
+  expect((await dad.children.listChildren()).map(({ id }) => id)).toEqual([leo, mia]);
+  expect(await dad.currentChild.getCurrentChildId()).toBe(mia);
+});
+
 test('a pass wakes the screens for what it brings, and when it brings nothing it wakes none', async () => {
   const heard = jest.fn();
   dad.db.subscribeLocalData(heard);

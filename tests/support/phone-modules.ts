@@ -1,6 +1,7 @@
 export * as access from '@/api/access';
 export * as account from '@/api/account';
 export * as contributions from '@/api/contributions';
+export * as currentChild from '@/api/current-child';
 export * as family from '@/api/family';
 export * as guest from '@/api/guest';
 export * as guestEntry from '@/api/guest-entry';
