@@ -1,6 +1,7 @@
 import { utils, write } from '@e965/xlsx';
 
 import { effectiveLanguage, languageOfTitle, toTextForm, toTextLanguage } from '@/lib/text-form';
+import { EXPORT_COLUMNS } from '@/strings/moving-books';
 import { reportModalEn, reportModalZh } from '@/strings/report-modal';
 
 import { type Book, bookFor, insightIn } from '../books/catalogue';
@@ -11,22 +12,8 @@ import { liveRows, type Row, type Values, valuesOf } from '../core/rows';
 
 type Lang = 'zh' | 'en';
 
-const HEADS: Record<Lang, string[]> = {
-  zh: '书名 作者 出版社 ISBN 语言 状态 借自 放在哪 加入日期 打卡几次 最近一次打卡'.split(' '),
-  en: [
-    'Title',
-    'Author',
-    'Publisher',
-    'ISBN',
-    'Language',
-    'Status',
-    'Borrowed from',
-    'Location',
-    'Date added',
-    'Times logged',
-    'Last logged',
-  ],
-};
+type Column = keyof typeof EXPORT_COLUMNS;
+const COLUMNS = Object.keys(EXPORT_COLUMNS) as Column[];
 const STATUS = { zh: ['在架', '已下架'], en: ['On shelf', 'Removed'] };
 
 const LANGUAGES = { zh: reportModalZh.langValues, en: reportModalEn.langValues };
@@ -51,7 +38,7 @@ export function shelfTable(db: Db, familyId: string, lang: Lang) {
       text_form: toTextForm(book.text_form),
       insight: insightIn(book),
     }) ?? languageOfTitle(book);
-  const lineOf = (row: Row, book: Book): (string | number)[] => {
+  const lineOf = (row: Row, book: Book): Record<Column, string | number> => {
     const values = valuesOf(row);
     const place = places.get(
       text(row.deleted ? values.location_id : placeOf(db, familyId, values)),
@@ -61,21 +48,21 @@ export function shelfTable(db: Db, familyId: string, lang: Lang) {
     const isLender = place?.kind === 'lender';
     const days = (logs.get(book.id) ?? []).sort();
     const language = languageOf(book);
-    return [
-      titleFor(lang, book),
-      book.author ?? '',
-      book.publisher ?? '',
-      book.isbn ?? '',
-      language ? LANGUAGES[lang][language] : '',
-      STATUS[lang][row.deleted],
-      isLender ? text(place?.name) : '',
-      isLender ? '' : where.filter(Boolean).join(' · '),
-      dayOf(values.created_at),
+    return {
+      title: titleFor(lang, book),
+      author: book.author ?? '',
+      publisher: book.publisher ?? '',
+      isbn: book.isbn ?? '',
+      language: language ? LANGUAGES[lang][language] : '',
+      status: STATUS[lang][row.deleted],
+      lender: isLender ? text(place?.name) : '',
+      place: isLender ? '' : where.filter(Boolean).join(' · '),
+      added: dayOf(values.created_at),
       // If a book was read before an import, nobody knows how often, so a "✓" stands here. When this
       // table is imported, that means that the book was read.
-      days.length || (said.has(`${book.id} read_before`) ? '✓' : ''),
-      days.at(-1) ?? '',
-    ];
+      readings: days.length || (said.has(`${book.id} read_before`) ? '✓' : ''),
+      lastRead: days.at(-1) ?? '',
+    };
   };
   const rows = db
     .all<Row>(
@@ -87,9 +74,13 @@ export function shelfTable(db: Db, familyId: string, lang: Lang) {
     const book = bookFor(db, familyId, row.book_id ?? '');
     return book ? [{ row, book }] : [];
   });
-  const lines = books.map(({ row, book }) => lineOf(row, book));
+  const heads = COLUMNS.map((column) => EXPORT_COLUMNS[column][lang]);
+  const lines = books.map(({ row, book }) => {
+    const line = lineOf(row, book);
+    return COLUMNS.map((column) => line[column]);
+  });
   const table = utils.book_new();
-  utils.book_append_sheet(table, utils.aoa_to_sheet([HEADS[lang], ...lines]), 'Wrenfold');
+  utils.book_append_sheet(table, utils.aoa_to_sheet([heads, ...lines]), 'Wrenfold');
   const file: Buffer = write(table, { bookType: 'xlsx', type: 'buffer' });
   // Of a set, the volumes count as books, but not the set itself.
   const count = (deleted: number) =>

@@ -1,6 +1,29 @@
 import { counted, joined } from './format';
 import { type Texts } from './texts';
 
+/** The columns of the exported table, in their order. */
+export const EXPORT_COLUMNS = {
+  title: { zh: '书名', en: 'Title' },
+  author: { zh: '作者', en: 'Author' },
+  publisher: { zh: '出版社', en: 'Publisher' },
+  isbn: { zh: 'ISBN', en: 'ISBN' },
+  language: { zh: '语言', en: 'Language' },
+  status: { zh: '状态', en: 'Status' },
+  lender: { zh: '借自', en: 'Borrowed from' },
+  place: { zh: '放在哪', en: 'Location' },
+  added: { zh: '加入日期', en: 'Date added' },
+  readings: { zh: '打卡几次', en: 'Times logged' },
+  lastRead: { zh: '最近一次打卡', en: 'Last logged' },
+};
+
+/** The columns as the export page lists them. Of the status, it tells more than the column's name. */
+const columnList = (lang: 'zh' | 'en', status: string) =>
+  joined(
+    Object.values(EXPORT_COLUMNS).map((name) =>
+      name === EXPORT_COLUMNS.status ? status : name[lang],
+    ),
+  );
+
 export const exportPageZh = {
   title: '导出藏书',
   settingsRow: '导出藏书',
@@ -8,8 +31,8 @@ export const exportPageZh = {
   heroTitle: '把书架导出成一张表格',
   heroSub: '发到你的邮箱，用 Excel / WPS / Numbers 都能打开',
   columnsLabel: '表格里有这些',
-  columns:
-    '书名 · 作者 · 出版社 · ISBN · 语言 · 状态（在架 / 已下架）· 借自 · 放在哪 · 加入日期 · 打卡几次 · 最近一次打卡',
+  // A Chinese bracket brings its own room.
+  columns: columnList('zh', '状态（在架 / 已下架）').replace('） ', '）'),
   emailLabel: '发到哪个邮箱',
   emailPh: '你的邮箱',
   remaining: (left: number, days: number) => `${days} 天内还能导出 ${left} 次`,
@@ -28,8 +51,7 @@ export const exportPageEn: Texts<typeof exportPageZh> = {
   heroTitle: 'Export your shelf as a spreadsheet',
   heroSub: 'Sent to your email. Opens in Excel, Numbers or Google Sheets',
   columnsLabel: "WHAT'S IN IT",
-  columns:
-    'Title · Author · Publisher · ISBN · Language · Status (on shelf / removed) · Borrowed from · Location · Date added · Times logged · Last logged',
+  columns: columnList('en', 'Status (on shelf / removed)'),
   emailLabel: 'SEND TO',
   emailPh: 'Your email',
   remaining: (left, days) =>
