@@ -11,7 +11,7 @@ import { type Book, getBook, updateBook } from '../catalogue';
 import { settleContribution } from '../ledger';
 import { askedSoon, saidOfWork } from '../outside/outside-books';
 import { AT_HOME, endWaiting, stopAsking } from './asked-for';
-import { evaluationQuestion } from './question';
+import { evaluationQuestion, TOLD } from './question';
 import { type Judgement, readAnswer } from './read-answer';
 import { evaluatedElsewhere, evaluationIn, keepWarnings } from './take-over';
 
@@ -38,8 +38,8 @@ const REST_MS = 60_000;
 /** Nobody waits longer than this, even if the model is only busy with other books. */
 const LONGEST_MS = 9 * 60_000;
 /**
- * After this many answers that can't be used, a book is left alone for a day, unless
- * somebody asks for it.
+ * After this many answers that can't be used, a book is left alone for a day, and after each further
+ * one for twice as long as before, unless somebody asks for it or more is known of it.
  */
 const TRIES = 2;
 const DAY_MS = 86_400_000;
@@ -62,7 +62,8 @@ function nextBook(service: Service): Next | null {
     CROSS JOIN f ON f.id = r.family_id
     WHERE ${UNEVALUATED} AND (isbn IS NULL OR isbn NOT IN (${askedSoon(service)}))
       AND NOT EXISTS (SELECT 1 FROM evaluations e
-        WHERE e.book_id = books.id AND e.title = books.title AND e.failed >= ${TRIES})
+        JOIN later l ON l.kind = 'failed-evaluation' AND l.about = e.book_id
+        WHERE e.book_id = books.id AND e.title = ${TOLD} AND e.failed >= ${TRIES})
     ORDER BY f.own, books.rowid DESC LIMIT 1`;
   const find = (query: string, who: Next['who']): Next | null => {
     const found = service.db.get<Book & { payer: string }>(query, ...limitsFor(service, who));
@@ -101,19 +102,18 @@ function keep(service: Service, book: Book, { audience, insight }: Judgement): v
   db.run('DELETE FROM evaluations WHERE book_id = ?', book.id);
 }
 
-function fail(service: Service, { id, title }: Book): void {
+function fail(service: Service, { id }: Book): void {
   const { failed } = service.db.get<{ failed: number }>(
     `INSERT INTO evaluations (book_id, title, is_asked, payer, asked_at, failed)
-       VALUES (?, ?, 0, NULL, NULL, 1)
+       SELECT id, ${TOLD}, 0, NULL, NULL, 1 FROM books WHERE id = ?
      ON CONFLICT DO UPDATE SET title = excluded.title, failed = IIF(title = excluded.title, failed, 0) + 1
      RETURNING failed`,
     id,
-    title,
   )!;
   if (failed < TRIES) return;
   settleContribution(service, 'first_analysis', id, 'rejected');
   stopAsking(service, id);
-  startLater(service, 'failed-evaluation', id, DAY_MS);
+  startLater(service, 'failed-evaluation', id, DAY_MS * 2 ** (failed - TRIES));
 }
 
 /** Evaluates one book; false where the model needs a rest. */

@@ -207,6 +207,23 @@ test.each([
   await until(() => isDone(owl));
 });
 
+test('a book at which the model always fails is asked about ever more rarely, unless there is more to tell', async () => {
+  model.answers.book = 'nothing that helps';
+  const id = await typed('An Owl');
+  const inDays = async (days: number) => {
+    const before = asked().length;
+    for (let day = 0; day < days; day += 1) {
+      await aWhile();
+      service.clock.now += 86_400_000;
+    }
+    return asked().length - before;
+  };
+  // Two answers at first, and one more after a day, two days and four days.
+  expect(await inDays(14)).toBe(5);
+  updateBook(service.service.db, id, { author: 'Ida Marsh' });
+  expect(await inDays(2)).toBe(3);
+});
+
 test('what the model doesn’t know stays unknown, also where a parent has it checked', async () => {
   model.answers.book = { ...BEAR, known: false };
   const id = await typed('A Bear Called Tuesday');

@@ -108,7 +108,7 @@ export const progressOf = (book: Book) => (statusOf(book) === 'unknown' ? 'ready
 
 export const EVALUATION_ENDINGS: Endings = {
   evaluation: endEvaluation,
-  // After a day the model gets another try, also for a book that isn't at home but was asked for.
+  // The model gets another try, also for a book that isn't at home but was asked for.
   'failed-evaluation': ({ db }, bookId) =>
-    void db.run('UPDATE evaluations SET failed = 0, is_asked = 1 WHERE book_id = ?', bookId),
+    void db.run('UPDATE evaluations SET is_asked = 1 WHERE book_id = ?', bookId),
 };
