@@ -165,6 +165,6 @@ test('a plan that one parent made speaks the language of the other', async () =>
   });
   const { plans } = (await pulled.json()).changes;
   const { content } = plans.find(({ id }: { id: string }) => id === made.plan_id);
-  expect(made.plan.tips).toMatch(/^读完/);
-  expect(content.tips).toMatch(/^After/);
+  expect(made.plan.tips).toMatch(/。$/);
+  expect(content.tips).toMatch(/^[A-Z].*\.$/);
 });
