@@ -11,6 +11,7 @@ import { makePlan } from './plan';
 import { focusServed, type HomeBook } from './reader';
 import { nextBooks } from './school';
 import { swapBook } from './swap';
+import { wordedPlan } from './wording';
 
 let running: Awaited<ReturnType<typeof testService>>;
 beforeEach(async () => {
@@ -183,10 +184,10 @@ test.each<[string, Home, string]>([
     'a1 a2 a3 a4 a5 a8 a7',
   ],
   [
-    'first the novel that was read half last week, but no picture book, and none that is over',
+    'first the novel that was read half, but no picture book, and none that is over or was given up',
     {
       books: { ...many(8, 'a'), ...many(4, 'n', { ages: [8, 12], pages: 180 }), p: { pages: 64 } },
-      read: { n1: 0, n2: 8, n3: 7, n4: 7, p: 7 },
+      read: { n1: 0, n2: 29, n3: 28, n4: 7, p: 7 },
       pageOf: { n1: 40, n2: 40, n3: 40, n4: 180, p: 20 },
     },
     'n3 a1 a2 a3 a4 a5 a6',
@@ -202,13 +203,13 @@ test.each<[string, Home, string]>([
     'n3  n4    ',
   ],
   [
-    'a small child no second novel, unless it has heard all other picture books today',
+    'a small child more novels only in place of picture books that it has just heard',
     {
       books: { ...many(6, 'a'), ...many(3, 'n', { pages: 180, acclaim: 2 }) },
       read: { a5: 1, a6: 0, n2: 3 },
       pageOf: { n2: 40 },
     },
-    'n2 a1 a2 a3 a4 a5 n1',
+    'n2 a1 a2 a3 a4 n1 n3',
   ],
   [
     'several novels from eight years on',
@@ -225,9 +226,9 @@ test.each<[string, Home, string]>([
     'what was read longest ago, however good the others are',
     {
       books: { ...many(5, 'a', { acclaim: 2 }), ...many(5, 'b') },
-      read: { a1: 1, a2: 3, a3: 5, a4: 7, a5: 9, b1: 2, b2: 4, b3: 6, b4: 8, b5: 10 },
+      read: { a1: 1, a2: 3, a3: 50, a4: 70, a5: 90, b1: 2, b2: 4, b3: 60, b4: 80, b5: 100 },
     },
-    'a5 b5 a4 b4 a3 b3 a2',
+    'b5 a5 b4 a4 b3 a3 b2',
   ],
   [
     'what nobody has evaluated in turn with old books, though not out of its order',
@@ -351,10 +352,14 @@ test.each<[string, Home, string, string, string]>([
   ],
   [
     'what nobody has evaluated rather than an old one again',
-    { books: { ...many(9, 'a'), ...many(6, '0', { ages: null }) }, read: longAgo('a', 9) },
+    {
+      books: { ...many(9, 'a'), ...many(6, '0', { ages: null }) },
+      read: longAgo('a', 9),
+      pick: '01',
+    },
     '04',
-    '04 01 a2 02 a3 03 a4',
-    'a2 01 a3 02 a4 03 a5',
+    '04 a1 a2 02 a3 03 a4',
+    '01 a1 a2 02 a3 03 a4',
   ],
   [
     'another novel, also for a small child, if it was the only one',
@@ -390,22 +395,88 @@ test('a day that is over keeps its book, whatever takes its place from now on', 
   expect(weekOf(content)).toBe('a1 a2 a3 a4 a3 a2 a3');
 });
 
+/** Stores a plan as one that was made before. */
+const madeBefore = (daysAgo: number, content: PlanContent) =>
+  writeRow(running.service, 'home', 'plans', `made ${daysAgo} days ago`, {
+    child_id: 'mia',
+    content,
+    created_at: addDays(TODAY, -daysAgo),
+  });
+
 test('planned books that stayed unread until their day was over make room for others', () => {
   fill({ books: many(9, 'a') });
   const { days } = plan()!;
-  const made = (id: string, content: PlanContent, created_at: string) =>
-    writeRow(running.service, 'home', 'plans', id, { child_id: 'mia', content, created_at });
-  made('plan', { days }, addDays(TODAY, -2));
+  madeBefore(2, { days });
   // Of this plan, only the first day came before the other plan took its place.
-  made('former', { days: days!.slice(1) }, addDays(TODAY, -3));
+  madeBefore(3, { days: days!.slice(1) });
   expect(weekOf(plan())).toBe('a3 a4 a5 a6 a7 a8 a9');
 });
 
-test('books that were read before make room, too, unless they were read on their day', () => {
-  fill({ books: many(9, 'a'), read: { ...longAgo('a', 9), a1: 28 } });
-  const made = { child_id: 'mia', content: plan(), created_at: addDays(TODAY, -28) };
-  writeRow(running.service, 'home', 'plans', 'plan', made);
-  expect(weekOf(plan())).toBe('a1 a8 a9 a2 a3 a4 a5');
+test.each([
+  ['nobody logs any readings', {}, 60],
+  ['all were read long ago', longAgo('a', 9), 28],
+])('planned books still make room weeks later, if %s', (_, read, daysAgo) => {
+  fill({ books: many(9, 'a'), read });
+  madeBefore(daysAgo, plan());
+  expect(weekOf(plan())).toBe('a8 a9 a1 a2 a3 a4 a5');
+});
+
+test.each([
+  ['goes on with its second book, if nobody logs any readings', {}, 's2 a1 a2 a3 a4 a5 a6'],
+  ['begins anew, if only other books were read since', { b: 1 }, 's1 s2 a1 a2 a3 a4 a5'],
+])('a series that was planned before %s', (_, read, week) => {
+  const books = { ...many(2, 's', { series: 'Pip' }), ...many(6, 'a'), b: {} };
+  fill({ books, read });
+  const ids = ['s1', ...Object.keys(many(6, 'a')), 'b'];
+  madeBefore(40, { days: ids.map((book_id) => ({ books: [{ book_id }] })) });
+  expect(weekOf(plan())).toBe(week);
+});
+
+test('a child gets again what it loved the last time, and not what it has grown tired of', () => {
+  fill({ books: many(9, 'a'), read: longAgo('a', 9) });
+  const read = (book_id: string, daysAgo: number, reaction: string | null) =>
+    writeRow(running.service, 'home', 'reading_logs', `${book_id} ${daysAgo}`, {
+      child_id: 'mia',
+      book_id,
+      reaction,
+      read_at: addDays(TODAY, -daysAgo),
+    });
+  read('a9', 50, 'not_interested');
+  read('a9', 20, 'loved');
+  read('a9', 10, null);
+  read('a1', 50, 'loved');
+  read('a1', 40, 'not_interested');
+  expect(weekOf(plan())).toBe('a9 a2 a3 a4 a5 a6 a7');
+});
+
+test('followed lists take turns, and a half-read book is its list’s next one', () => {
+  const books = { ...many(8, 'a'), ...many(4, 'b'), ...many(4, 'n', { pages: 180 }) };
+  const halfRead = { read: { n1: 2, n2: 1 }, pageOf: { n1: 40, n2: 40 } };
+  fill({ books, ...halfRead, list: ['n1', 'n2', 'n3', 'n4'], goals: { list_per_week: 2 } });
+  const { service } = running;
+  writeRow(service, 'home', 'book_lists', 'short', {});
+  writeRow(service, 'home', 'list_follows', 'later', {
+    child_id: 'mia',
+    list_id: 'short',
+    position: 1,
+  });
+  writeRow(service, 'home', 'book_list_items', 'item', { list_id: 'short', book_id: 'b4' });
+  expect(weekOf(plan())).toBe('n2 n1#1 b4#1 a1 a2 a3 a4');
+
+  writeRow(service, 'home', 'goals', 'goals', { child_id: 'mia', list_per_week: 1 });
+  const former = plan();
+  expect(weekOf(former)).toBe('n2 n1#1 a1 a2 a3 a4 a5');
+  madeBefore(7, former);
+  expect(weekOf(plan())).toBe('n2 n1 b4#1 a6 a7 a8 b1');
+});
+
+test('the sentence below the plan changes with its books, and says the same in both languages', () => {
+  const weeks = Object.keys(many(30, 'a')).map((book_id) => ({ days: [{ books: [{ book_id }] }] }));
+  const said = (lang: 'zh' | 'en') =>
+    weeks.map((week) => wordedPlan(running.service.db, 'home', week, lang).tips);
+  const english = said('en');
+  const pairs = said('zh').map((tip, at) => `${tip} ${english[at]}`);
+  expect([new Set(english).size, new Set(pairs).size]).toEqual([6, 6]);
 });
 
 test('content that is left out for a child is neither planned nor offered to one that reads alone', () => {

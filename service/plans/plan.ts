@@ -3,15 +3,15 @@ import { type PlanBook, type PlanContent, type PlanWhy } from '@/store/plans';
 
 import { localTime, type Service } from '../core/service';
 import { languageShares } from './languages';
+import { inReadingOrder, type Ranked, rankBooks, takeBest, withoutSwappedOut } from './rank';
 import {
-  inReadingOrder,
-  type Ranked,
-  rankBooks,
-  takeBest,
-  withoutSecondLong,
-  withoutSwappedOut,
-} from './rank';
-import { type HomeBook, homeBooks, isHalfRead, type Reader, readerOf } from './reader';
+  type FollowedList,
+  type HomeBook,
+  homeBooks,
+  isHalfRead,
+  type Reader,
+  readerOf,
+} from './reader';
 import { partsBefore } from './series';
 
 /** The order in which the days of the week get their books, so that free days lie between them. */
@@ -43,7 +43,7 @@ export function makePlan(
 }
 
 function chooseBooks(home: HomeBook[], reader: Reader): Planned[] {
-  const { goals, picks, lists, readings } = reader;
+  const { goals, picks, readings } = reader;
   const sessions = Math.min(7 * MOST_A_DAY, goals.times);
   const at = new Map(home.map((book) => [book.book.id, book]));
   const begun = home
@@ -52,20 +52,18 @@ function chooseBooks(home: HomeBook[], reader: Reader): Planned[] {
     .sort((a, b) => readings.get(a)!.days - readings.get(b)!.days)
     .slice(0, sessions);
   const wanted = new Set([...begun, ...picks]);
-  const planned: Planned[] = [...wanted].flatMap((id) => {
+  let planned: Planned[] = [...wanted].flatMap((id) => {
     const next = at.get(id) ?? nextVolume(id, { at, reader, planned: wanted });
     if (!next) return [];
     wanted.add(next.book.id);
     return [{ ...next, why: { code: picks.includes(id) ? 'must' : 'unfinished' } }];
   });
 
-  const fromLists = Math.min(goals.listTimes ?? LIST_PER_WEEK_DEFAULT, sessions - planned.length);
-  for (let turn = 0, left = fromLists; left > 0 && turn < lists.length * fromLists; turn++) {
-    const taken = new Set(planned.map(({ book }) => book.id));
-    const next = nextOfList(lists[turn % lists.length]!, { at, reader, planned: taken });
-    if (!next) continue;
-    planned.push(next);
-    left -= 1;
+  const listTimes = goals.listTimes ?? LIST_PER_WEEK_DEFAULT;
+  for (let turn = 0; turn < listTimes && planned.length < sessions; turn++) {
+    const next = nextOfLists(planned, { at, reader });
+    if (!next) break;
+    planned = [...planned.filter(({ book }) => book.id !== next.book.id), next];
   }
 
   const open = Math.max(0, sessions - planned.length);
@@ -75,8 +73,7 @@ function chooseBooks(home: HomeBook[], reader: Reader): Planned[] {
   for (let turn = 0; turn < open; turn++) {
     for (const share of shares) {
       if (turn >= share.sessions) continue;
-      const free = withoutSecondLong(inReadingOrder(share.books, planned), planned, reader);
-      const next = takeBest(free, planned, reader);
+      const next = takeBest(inReadingOrder(share.books, planned), planned, reader);
       if (next) planned.push(next);
     }
   }
@@ -108,6 +105,31 @@ export function nextOfList(
   });
   const found = longestAgo(open, ({ days }) => days);
   return found ? { ...at.get(found.next)!, why: { code: 'list', n: found.n, list_id: id } } : null;
+}
+
+/**
+ * The next book that the followed lists bring. It is the turn of the list with the fewest books in
+ * this week, or else of the one that has brought none for longest. If a book of that list is half
+ * read, it comes first. Otherwise a list of chapter books would begin another one each week.
+ */
+function nextOfLists(
+  planned: Planned[],
+  { at, reader }: Omit<ListSearch, 'planned'>,
+): Planned | undefined {
+  const ids = new Set(planned.map(({ book }) => book.id));
+  const begun = planned.filter(({ why }) => why.code === 'unfinished').map(({ book }) => book.id);
+  const halfRead = new Map(begun.map((id) => [id, at.get(id)!]));
+  const inWeek = ({ id }: FollowedList) => planned.filter(({ why }) => why.list_id === id).length;
+  const waited = ({ id }: FollowedList) => reader.planned.get(id) ?? Infinity;
+  const turns = [...reader.lists].sort(
+    (a, b) => inWeek(a) - inWeek(b) || waited(b) - waited(a) || 0,
+  );
+  for (const list of turns) {
+    const next =
+      nextOfList(list, { at: halfRead, reader, planned: new Set() }) ??
+      nextOfList(list, { at, reader, planned: ids });
+    if (next) return next;
+  }
 }
 
 /** The next volume of a set that was picked as a whole. */

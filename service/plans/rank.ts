@@ -2,7 +2,7 @@ import { type PlanWhy } from '@/store/plans';
 
 import { inLanguages } from './languages';
 import { focusServed, type HomeBook, isLeftOut, isLong, type Reader, type Reading } from './reader';
-import { type Part, partsBefore, unreadBefore, wholeOf } from './series';
+import { partsBefore, unreadBefore, wholeOf } from './series';
 
 /** A book with how well it suits this child now, and why. */
 export interface Ranked extends HomeBook {
@@ -13,30 +13,29 @@ export interface Ranked extends HomeBook {
 }
 
 export const NEW_DAYS = 21;
-/** For this many days after a reading, a book becomes more welcome with each day. */
-const AGAIN_DAYS = 21;
+/**
+ * The points that a book loses when it is read, or planned and passed over. It gets some of them back
+ * with each day, so that all books of the shelf have their turn.
+ */
+const REST = 200;
+/** A favourite counts as read so many times longer ago. */
+const FAVOURITE = 5;
 /**
  * The points that a book loses for each part of its series that should be read before it. They are
  * so many that the plan rather brings an old book again.
  */
 const OUT_OF_TURN = 60;
-/**
- * The points that a book loses for each day on which it was planned lately and not read. Otherwise
- * the books that a family passes over would fill all its plans.
- */
-const PASSED = 3;
-/** Younger children hear one chapter book at a time, with picture books in between. */
+/** Younger children hear picture books between their chapter books. */
 const SEVERAL_LONG = 8;
+/** The points that a chapter book loses for each other one in the week of such a child. */
+const LONG = 8;
 const YOUNG = 6;
-/** By how many days earlier small children may have a book again that they loved. */
-const SOONER = 4;
 /** With this many books, there is enough to choose from for a week. */
 const ENOUGH = 3;
 
 /**
- * An unread book of unknown ages only has fewer points than this if it comes out of turn or was
- * swapped away. A book for the child's age that was read before has fewer if the child dislikes it or
- * has read it today.
+ * An unread book of unknown ages only has fewer points than this if it comes out of turn, or was
+ * swapped away or passed over lately.
  */
 const UNWANTED = -30;
 
@@ -89,51 +88,39 @@ export function inReadingOrder(books: Ranked[], planned: Pick<HomeBook, 'book'>[
   });
 }
 
-/**
- * Leaves out chapter books if the week of a small child has one already, unless there is no other
- * book left. Otherwise a family that reads what is planned would soon be in the middle of seven
- * chapter books, and get no picture book for weeks.
- */
-export function withoutSecondLong(books: Ranked[], planned: Part[], reader: Reader): Ranked[] {
-  const isYoung = (reader.age ?? SEVERAL_LONG) < SEVERAL_LONG;
-  if (!isYoung || !planned.some((one) => isLong(one, reader))) return books;
-  const ids = new Set(planned.map(({ book }) => book.id));
-  const short = books.filter((one) => !isLong(one, reader));
-  const hasOthers = short.some(({ book, points }) => points >= UNWANTED && !ids.has(book.id));
-  return hasOthers ? short : books;
-}
-
 function judge(home: HomeBook, reader: Reader, before: ReadonlyMap<string, string[]>): Ranked {
   const { book, insight, shelved } = home;
-  const { age, goals, swappedOut, readings, passed } = reader;
+  const { age, goals, swappedOut, readings, known } = reader;
   const reading = readings.get(book.id);
   const goal = focusServed(home, goals.focuses);
-  const after = reading ? [] : unreadBefore(home, before, readings);
+  const after = reading ? [] : unreadBefore(home, before, known);
   const isNext =
     !reading && !!book.volume_no && after.length === 0 && !!before.get(book.id)?.length;
-  const isUnknown = !insight.listen_age;
-  // A book of unknown ages that serves one of the child's goals is wanted, whatever ages it is for.
-  const gap = isUnknown && goal ? 0 : ageGap(insight.listen_age, age) + Number(isUnknown);
+  // A book of unknown ages is wanted if it serves one of the child's goals or was read before.
+  const unknownGap = goal || reading ? 0 : 2;
+  const gap = insight.listen_age ? ageGap(insight.listen_age, age) : unknownGap;
+  const rested = daysOfRest(book.id, reader);
+  const firstTime = (shelved <= NEW_DAYS ? 8 : 5) + Math.min(2, insight.acclaim ?? 0);
   const points =
     10 -
     12 * gap +
     (goal ? 12 : 0) +
     (isNext ? 5 : 0) +
-    (reading ? rereadPoints(reading, age) : shelved <= NEW_DAYS ? 8 : 5) -
-    PASSED * (passed.get(book.id) ?? 0) -
+    (rested === Infinity ? firstTime : -REST / (1 + rested)) -
     // Of the books that were swapped away, the first one comes back first.
-    (swappedOut.includes(book.id) ? 60 + 10 * swappedOut.lastIndexOf(book.id) : 0) +
-    Math.min(2, insight.acclaim ?? 0);
+    (swappedOut.includes(book.id) ? 60 + 10 * swappedOut.lastIndexOf(book.id) : 0);
   const why = whyOf({ home, reading, goal, isNext, age });
   return { ...home, points, why, after };
 }
 
-/** What was read longest ago comes first; small children want a favourite again before that. */
-function rereadPoints({ days, loved, disliked }: Reading, age: number | null): number {
-  // A plan that starts today would show a book that was read today as done already.
-  if (disliked || days === 0) return -60;
-  const rested = days + (loved && (age ?? YOUNG) < YOUNG ? SOONER : 0);
-  return (loved ? 4 : 0) - 2 * Math.max(0, AGAIN_DAYS - rested);
+/**
+ * The days since a book was last read or planned. A disliked book counts as read today, which keeps
+ * it out of the plan.
+ */
+function daysOfRest(id: string, { readings, planned }: Reader): number {
+  const { days = Infinity, loved, disliked } = readings.get(id) ?? {};
+  if (disliked) return 0;
+  return Math.min(days, planned.get(id) ?? Infinity) * (loved ? FAVOURITE : 1);
 }
 
 interface WhyFacts {
@@ -157,27 +144,30 @@ type Chosen = Pick<HomeBook, 'book' | 'insight'> & { why?: PlanWhy };
 
 /**
  * The next book for a week. Unread books of unknown ages, such as typed ones, have few points, and
- * would never come while there are enough books that were read long ago. So the two kinds take
- * turns.
+ * would never come while there are enough books that were planned or read long ago. So the two kinds
+ * take turns.
  */
-export function takeBest(from: Ranked[], week: Chosen[], { readings }: Reader): Ranked | null {
-  const best = bestOf(from, week);
-  const isOld = ({ book }: Chosen) => readings.has(book.id);
-  const isUnknown = (one: Chosen) => !isOld(one) && !one.insight.listen_age;
+export function takeBest(from: Ranked[], week: Chosen[], reader: Reader): Ranked | null {
+  const best = bestOf(from, week, reader);
+  const isUnknown = ({ book, insight }: Chosen) =>
+    !insight.listen_age && !reader.readings.has(book.id);
+  const isOld = (one: Chosen) => !isUnknown(one) && daysOfRest(one.book.id, reader) < Infinity;
   const olds = week.filter(isOld).length;
   if (!best || !isOld(best) || olds <= week.filter(isUnknown).length) return best;
   const planned = new Set(week.map(({ book }) => book.id));
   const waiting = from.filter(
     (one) => isUnknown(one) && one.points > UNWANTED && !planned.has(one.book.id),
   );
-  return bestOf(waiting, week) ?? best;
+  return bestOf(waiting, week, reader) ?? best;
 }
 
 /**
  * The best of the books that the week has least often. A book loses points if it is of the same
  * kind as others of the week.
  */
-function bestOf(from: Ranked[], week: Chosen[]): Ranked | null {
+function bestOf(from: Ranked[], week: Chosen[], reader: Reader): Ranked | null {
+  const isYoung = (reader.age ?? SEVERAL_LONG) < SEVERAL_LONG;
+  const longs = isYoung ? week.filter((one) => isLong(one, reader)).length : 0;
   const alike = (a: Chosen, b: Chosen) =>
     (wholeOf(a) && wholeOf(a) === wholeOf(b) ? 4 : 0) +
     (a.why?.goal && a.why.goal === b.why?.goal ? 3 : 0) +
@@ -185,7 +175,10 @@ function bestOf(from: Ranked[], week: Chosen[]): Ranked | null {
   let best: { of: Ranked; times: number; points: number } | null = null;
   for (const of of from) {
     const times = week.filter(({ book }) => book.id === of.book.id).length;
-    const points = of.points - week.reduce((sum, other) => sum + alike(of, other), 0);
+    const points =
+      of.points -
+      (isLong(of, reader) ? LONG * longs : 0) -
+      week.reduce((sum, other) => sum + alike(of, other), 0);
     const isBetter = !best || times < best.times || (times === best.times && points > best.points);
     if (isBetter) best = { of, times, points };
   }

@@ -26,7 +26,7 @@ export interface Reading {
   days: number;
   loved: boolean;
   disliked: boolean;
-  /** The page up to which it was read to the child within a week; 0 if it isn't to be read on. */
+  /** The page up to which it was read to the child lately; 0 if it isn't to be read on. */
   stoppedAt: number;
 }
 
@@ -49,14 +49,19 @@ export interface Reader {
   };
   picks: string[];
   readings: ReadonlyMap<string, Reading>;
+  /**
+   * By id, the books that the child has read and, if nobody logs its readings any more, those that
+   * were planned for it.
+   */
+  known: ReadonlyMap<string, unknown>;
   lists: FollowedList[];
   /** What was swapped out of the latest plans, the last one last. */
   swappedOut: string[];
   /**
-   * By book: for how many days of the last four weeks, up to yesterday, it was planned without
-   * having been read on that day or since.
+   * By the id of a book or of a followed list: how many days ago it last had a place in a plan, not
+   * counting today.
    */
-  passed: ReadonlyMap<string, number>;
+  planned: ReadonlyMap<string, number>;
   blocked: ReadonlySet<string>;
 }
 
@@ -77,6 +82,8 @@ const TELLING = 9;
 export const SHORT_PAGES = 64;
 /** For how many days a plan counts as recent: last week's does until this week's is over. */
 const LATELY = 13;
+/** After so many days without a reading, the child has given up a book, or the family its log. */
+const GIVEN_UP = 28;
 
 const numberOr = (value: unknown, otherwise: number) =>
   typeof value === 'number' && value > 0 ? value : otherwise;
@@ -95,6 +102,8 @@ export function readerOf(
   const born = typeof child?.birthday === 'string' ? child.birthday : null;
   const focuses = Array.isArray(goals.focuses) ? goals.focuses.map(String) : [];
   const readings = readingsIn(ofChild('reading_logs'), today);
+  const planned = lastPlanned(plans, today);
+  const isLogged = [...readings.values()].some(({ days }) => days <= GIVEN_UP);
   const isBorn = born && diffDays(born, today) >= 0;
   return {
     age: isBorn ? diffDays(born, today) / 365.25 : ageByBooks(db, familyId, readings),
@@ -107,9 +116,10 @@ export function readerOf(
     },
     picks: [...new Set(ofChild('plan_picks').map(({ book_id }) => String(book_id)))],
     readings,
+    known: isLogged ? readings : new Map<string, unknown>([...readings, ...planned]),
     lists: followedLists(service, familyId, ofChild('list_follows')),
     swappedOut: swappedOutLately(plans, today),
-    passed: passedLately(plans, readings, today),
+    planned,
     blocked: blockedFor(liveRows(db, familyId, 'content_prefs'), childId),
   };
 }
@@ -122,12 +132,13 @@ function readingsIn(logs: Values[], today: string): Map<string, Reading> {
     const before = readings.get(id);
     const days = Math.max(0, diffDays(String(read_at), today));
     const disliked = reaction === 'not_interested';
-    const isOver = finished || disliked || mode === 'solo' || days > 7;
+    const isOver = finished || disliked || mode === 'solo' || days > GIVEN_UP;
     readings.set(id, {
       count: (before?.count ?? 0) + 1,
       days,
-      loved: reaction === 'loved' || !!before?.loved,
-      disliked: disliked || !!before?.disliked,
+      // What the child said last counts. Most readings are logged without a reaction.
+      loved: reaction ? reaction === 'loved' : !!before?.loved,
+      disliked: reaction ? disliked : !!before?.disliked,
       stoppedAt: isOver ? 0 : Number(page_no) || (before?.stoppedAt ?? 0),
     });
   }
@@ -169,27 +180,24 @@ function swappedOutLately(plans: MadePlan[], today: string): string[] {
   return latest.flatMap(({ content }) => content?.swapped_out ?? []);
 }
 
-function passedLately(
-  plans: MadePlan[],
-  readings: ReadonlyMap<string, Reading>,
-  today: string,
-): Map<string, number> {
-  const since = addDays(today, -28);
+function lastPlanned(plans: MadePlan[], today: string): Map<string, number> {
   // From its first day on, a plan takes the place of the one before it.
-  const planned = new Map<string, PlanBook[]>();
+  const booksOn = new Map<string, PlanBook[]>();
   for (const { made, content } of plans) {
-    if (made < since || !isPlan(content)) continue;
-    content.days?.forEach(({ books }, at) => planned.set(addDays(made, at), books ?? []));
+    if (!isPlan(content)) continue;
+    content.days?.forEach(({ books }, at) => booksOn.set(addDays(made, at), books ?? []));
   }
-  const passed = new Map<string, number>();
-  for (const [day, books] of planned) {
-    if (day >= today.slice(0, 10)) continue;
-    for (const { book_id } of books) {
-      const isRead = (readings.get(book_id)?.days ?? Infinity) <= diffDays(day, today);
-      if (!isRead) passed.set(book_id, (passed.get(book_id) ?? 0) + 1);
+  const planned = new Map<string, number>();
+  for (const [day, books] of booksOn) {
+    const days = diffDays(day, today);
+    // A plan without a date has no days.
+    if (!(days > 0)) continue;
+    for (const { book_id, why } of books) {
+      planned.set(book_id, days);
+      if (why?.list_id) planned.set(why.list_id, days);
     }
   }
-  return passed;
+  return planned;
 }
 
 const byPosition = (a: Values, b: Values) => Number(a.position ?? 0) - Number(b.position ?? 0);

@@ -4,7 +4,7 @@ import { type PlanBook, type PlanContent } from '@/store/plans';
 
 import { type Service } from '../core/service';
 import { nextOfList, type Planned, plannedBook } from './plan';
-import { inReadingOrder, type Ranked, rankBooks, takeBest, withoutSecondLong } from './rank';
+import { inReadingOrder, type Ranked, rankBooks, takeBest } from './rank';
 import { type HomeBook, homeBooks, type Reader, readerOf } from './reader';
 
 interface SwapRequest {
@@ -98,7 +98,7 @@ function bookInstead(
   const pool = wishes.reduce(rather, free);
   const wanted = pool.map((book) => ({ ...book, points: book.points + bonus(book, old, reason) }));
   const others = booksOn(0).filter(({ book }) => book.id !== leaves);
-  return takeBest(withoutSecondLong(wanted, others, reader), booksOn(0), reader);
+  return takeBest(wanted, others, reader);
 }
 
 /** Those that fit, or all if none does. */
