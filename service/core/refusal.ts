@@ -1,5 +1,10 @@
-/** Refusals that the app has no text of its own for. */
-const TEXTS: Record<string, [zh: string, en: string]> = {
+import { contentNotesEn, contentNotesZh } from '@/strings/content-notes';
+import { aboutPageEn, aboutPageZh, faqPageEn, faqPageZh } from '@/strings/help';
+import { type importPageZh } from '@/strings/moving-books';
+import { serverErrorsEn, serverErrorsZh } from '@/strings/server-errors';
+
+/** The texts for codes that the app doesn't know. */
+const TEXTS = {
   not_allowed: [
     '家里的管理员没有给你开这个权限',
     'A family admin hasn’t given you this permission',
@@ -31,24 +36,40 @@ const TEXTS: Record<string, [zh: string, en: string]> = {
   ],
   catalogues_down: ['公开书目库暂时没有回应', 'The public catalogues aren’t answering right now'],
   not_found: ['没有这个页面', 'There is no such page'],
-};
+  article_not_found: [aboutPageZh.gone, aboutPageEn.gone],
+  faq_not_found: [faqPageZh.gone, faqPageEn.gone],
+  vote_invalid: [faqPageZh.voteFail, faqPageEn.voteFail],
+  supplement_limit: [contentNotesZh.quota, contentNotesEn.quota],
+} satisfies Record<string, [zh: string, en: string]>;
+
+/** Each code needs a text, here or in the app. Otherwise parents would have to read the code. */
+export type RefusalCode =
+  keyof typeof TEXTS | keyof typeof serverErrorsZh | keyof typeof importPageZh.errors;
+
+type Params = Record<string, unknown>;
+type Text = string | ((params: Params) => string);
 
 /** An answer that says no. The app finds its own text for `code` in the user's language. */
 export class Refusal extends Error {
   constructor(
     readonly status: number,
-    readonly code: string,
-    readonly params: Record<string, unknown> = {},
+    readonly code: RefusalCode,
+    readonly params: Params = {},
     readonly reason?: 'family-gone' | 'session',
   ) {
-    // The app's import page finds its text by the message. That has to be the whole code, such as
-    // `import:format`.
-    super(code.includes(':') ? code : code.replaceAll('_', ' '));
+    super(code);
   }
 
+  /** The text for apps that have none for the code, or are too old to know it. */
   textIn(lang: 'zh' | 'en'): string {
-    return TEXTS[this.code]?.[lang === 'zh' ? 0 : 1] ?? this.message;
+    const { code, params } = this;
+    const own: Partial<Record<RefusalCode, [zh: string, en: string]>> = TEXTS;
+    const ofApp: Partial<Record<RefusalCode, Text>> =
+      lang === 'zh' ? serverErrorsZh : serverErrorsEn;
+    // The app's import page finds its texts by the code itself, such as `import:format`.
+    const text = own[code]?.[lang === 'zh' ? 0 : 1] ?? ofApp[code] ?? code;
+    return typeof text === 'string' ? text : text(params);
   }
 }
 
-export const missing = (code = 'book_not_found') => new Refusal(404, code);
+export const missing = (code: RefusalCode = 'book_not_found') => new Refusal(404, code);

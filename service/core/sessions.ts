@@ -3,7 +3,7 @@ import { type FamilyRole } from '@/api/wire/family';
 
 import { isDiskFull } from './database';
 import { networkOf } from './network-of';
-import { Refusal } from './refusal';
+import { Refusal, type RefusalCode } from './refusal';
 import { type Device } from './routes';
 import { hashToken } from './secrets';
 import { newId, type Service } from './service';
@@ -58,7 +58,7 @@ type Row = {
 
 const newToken = ({ random }: Service) => Buffer.from(random(32)).toString('base64url');
 
-const no = (code: string) => new Refusal(401, code, {}, 'session');
+const no = (code: RefusalCode) => new Refusal(401, code, {}, 'session');
 
 export function openSession(
   service: Service,

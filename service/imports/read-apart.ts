@@ -4,7 +4,7 @@ import { pathToFileURL } from 'node:url';
 import { promisify } from 'node:util';
 
 import { fairTurns } from '../core/fair-turns';
-import { Refusal } from '../core/refusal';
+import { Refusal, type RefusalCode } from '../core/refusal';
 import { type Listed, refuse } from './table';
 
 /** On a slow machine, most of this time goes by before the process begins to read. */
@@ -46,6 +46,6 @@ async function readNext(file: Buffer, longest: number): Promise<Listed[]> {
   // sensible table needs that much.
   if (!answer?.stdout) throw refuse('format');
   const { books, refused } = JSON.parse(answer.stdout);
-  if (refused) throw new Refusal(...(refused as [number, string]));
+  if (refused) throw new Refusal(...(refused as [number, RefusalCode]));
   return books;
 }

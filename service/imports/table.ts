@@ -4,7 +4,7 @@ import { beginning } from '@/lib/beginning';
 import { PENDING_TITLE } from '@/lib/book-title';
 import { bookPageEn } from '@/strings/book-page';
 
-import { Refusal } from '../core/refusal';
+import { Refusal, type RefusalCode } from '../core/refusal';
 import { mayUnpack } from './unpack';
 
 export const MAX_BYTES = 4 * 1024 * 1024;
@@ -23,7 +23,10 @@ const MOST_UNPACKED = 10 * MAX_BYTES;
 
 export type Listed = { title: string; author: string; isbn: string; isRead: boolean };
 
-export const refuse = (why: string, status = 400) => new Refusal(status, `import:${why}`);
+/** What can be wrong with an import, such as `format`. */
+type Problem<Code = RefusalCode> = Code extends `import:${infer Name}` ? Name : never;
+
+export const refuse = (why: Problem, status = 400) => new Refusal(status, `import:${why}`);
 
 type Cell = string | number | boolean | null | undefined;
 
