@@ -208,7 +208,7 @@ test.each([
 });
 
 test('a book at which the model always fails is asked about ever more rarely, unless there is more to tell', async () => {
-  model.answers.book = 'nothing that helps';
+  model.answers.book = null;
   const id = await typed('An Owl');
   const inDays = async (days: number) => {
     const before = asked().length;
