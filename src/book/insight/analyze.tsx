@@ -28,7 +28,7 @@ export function askToAnalyze(page: BookPage): void {
             label: pagesLabel,
             sub: pagesSub,
             icon: <IconCamera />,
-            onPress: () => run(photographPages, 'first'),
+            onPress: () => run(photographPages),
           },
           {
             label: webLabel,

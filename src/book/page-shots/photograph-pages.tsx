@@ -4,27 +4,32 @@ import { retryPageEvidenceInBackground } from '@/jobs/page-evidence';
 import { IconCamera } from '@/ui/icons';
 
 import { type BookPage, type LivePage } from '../page/book-page';
+import { isThin } from '../page/is-thin';
+
+/** If too little is published about the book, the page for the photos says so. */
+const openShots = ({ insight, sheets }: BookPage) =>
+  sheets.open('shots', { purpose: insight && isThin(insight) ? 'pages' : 'first' });
 
 async function sendAgain(page: LivePage): Promise<void> {
   if (await retryPageEvidenceInBackground(page.id)) return;
   notify(page.t.pageEvidence.retryGone, { tone: 'error' });
-  if (await page.isFree()) page.sheets.open('shots', { purpose: 'pages' });
+  if (await page.isFree()) openShots(page);
 }
 
 async function shootAnew(page: LivePage): Promise<void> {
   await discardPageEvidenceDraft(page.id);
-  if (await page.isFree()) page.sheets.open('shots', { purpose: 'pages' });
+  if (await page.isFree()) openShots(page);
 }
 
 /**
  * Lets the user photograph pages of the book. If earlier photos still wait on the phone, the app
  * first asks whether to send those.
  */
-export function photographPages(page: BookPage, purpose: 'pages' | 'first' = 'pages'): void {
-  const { pageDraftCount, run, sheets, t } = page;
+export function photographPages(page: BookPage): void {
+  const { pageDraftCount, run, t } = page;
   const { pageEvidence: says } = t;
   if (pageDraftCount === 0) {
-    sheets.open('shots', { purpose });
+    openShots(page);
     return;
   }
   page.ask({

@@ -26,6 +26,7 @@ import { reactionRow } from '../home/reading-rows';
 import { askToDecline } from '../home/wish-actions';
 import { removeNote } from '../notes/note-actions';
 import { movedTo } from '../place/place-actions';
+import { photographPages } from '../page-shots/photograph-pages';
 import { askForRest } from '../readings/log-actions';
 import { askAboutLoan, askOffShelf, changeLender } from '../shelve/away-actions';
 import { askWhichBook } from '../splitting/split-asks';
@@ -50,6 +51,19 @@ beforeEach(async () => {
     { id: 'moon', kind: 'volume', parent_id: 'box', shelved: true },
   );
 });
+
+test.each([
+  ['much', 'sourced', t.pageEvidence.firstBody],
+  ['little', 'thin', t.pageEvidence.sheetBody],
+] as const)(
+  'where %s is published about a book, the page for its photos says so',
+  async (_, level, body) => {
+    const page = await openBook('moon');
+    const insight = { evidence_level: level } as BookPage['insight'];
+    act(() => photographPages({ ...page, insight, pageDraftCount: 0 }));
+    await screen.findByText(body);
+  },
+);
 
 test('yesterday’s reading is written for yesterday', async () => {
   const { sheets } = await openBook('moon');
