@@ -17,8 +17,8 @@ export const NEW_DAYS = 21;
  * The points that a book loses when it is read, or planned and passed over. It gets some of them back
  * with each day, so that all books of the shelf have their turn.
  */
-const REST = 200;
-/** A favourite counts as read so many times longer ago. */
+const REST = 100;
+/** A favourite counts as read so many times as long ago. */
 const FAVOURITE = 5;
 /**
  * The points that a book loses for each part of its series that should be read before it. They are
@@ -28,7 +28,7 @@ const OUT_OF_TURN = 60;
 /** Younger children hear picture books between their chapter books. */
 const SEVERAL_LONG = 8;
 /** The points that a chapter book loses for each other one in the week of such a child. */
-const LONG = 8;
+const LONG = 5;
 const YOUNG = 6;
 /** With this many books, there is enough to choose from for a week. */
 const ENOUGH = 3;
