@@ -111,7 +111,7 @@ test('a push that arrives twice, or whose answer was lost, counts once', async (
   );
 });
 
-test('what somebody had sent counts once also after they were put out', async () => {
+test('Mum removes Dad and signs in on his phone, which repeats his change: her correction of it stays', async () => {
   const dad = await dadJoins();
   const row = shelved('ducks', { note: 'first' });
   await dad.sync({ family_books: [row] });
@@ -125,7 +125,7 @@ test('what somebody had sent counts once also after they were put out', async ()
   expect(answer.changes.family_books).toMatchObject([{ id: row.id, note: 'better' }]);
 });
 
-test('a phone that signs in anew may take back what it did just before, unheard', async () => {
+test('Gran signs in on a phone that got no answer after taking a book off, and puts it back: it is on the shelf', async () => {
   const row = shelved('ducks');
   const { push_revs: revs } = await mum.sync({ family_books: [row] });
   const known = { ...row, client_rev: revs[`family_books:${row.id}`] };
@@ -138,7 +138,7 @@ test('a phone that signs in anew may take back what it did just before, unheard'
   expect((await dad.sync()).changes.family_books).toMatchObject([{ note: 'back', deleted: 0 }]);
 });
 
-test('a volume that one parent files in a set while the other dissolves it stands with its own again', async () => {
+test('Dad puts a volume into a family set that Mum has dissolved: it is in no family set, and other sets keep their books', async () => {
   const set = { id: randomUUID(), title: 'Ours', deleted: 0, client_rev: 0 };
   const volume = shelved('flap-hat');
   const kept = { ...set, id: randomUUID() };
@@ -179,9 +179,9 @@ test('of two bookcases that two parents put into each other, one holds both', as
 });
 
 test.each([
-  ['only repeats it on a phone that was signed in since', true, 'before'],
-  ['chooses it anew on a phone that knows nothing of all that', false, 'after'],
-])('who writes what was written and taken back %s', async (_, isSignedInSince, note) => {
+  ['a phone where she has signed in since: it is a repetition, and doesn’t count', true, 'before'],
+  ['Dad’s phone, which knows nothing of it: it is his own, and counts', false, 'after'],
+])('Mum takes a note back, and then it comes again from %s', async (_, isSignedInSince, note) => {
   const dad = await dadJoins();
   const row = shelved('ducks', { note: 'before' });
   const write = async (who: Person, change: object) => {
@@ -209,14 +209,14 @@ test('a row that is longer than any phone writes can still be changed and delete
   expect((await dad.sync()).changes.family_books).toMatchObject([{ deleted: 1 }]);
 });
 
-test('what the service itself has shelved comes whole, so that no phone keeps an earlier place', async () => {
+test('the service shelves a book by itself: phones hear that it has no place, so that none keeps a former one', async () => {
   const { family_id: family } = await mum.sync();
   const book = { book_id: idOf('ducks') };
   writeRow(service.service, family, 'family_books', randomUUID(), book);
   expect((await mum.sync()).changes.family_books).toMatchObject([{ ...book, location_id: null }]);
 });
 
-test('a service that goes back to an older copy gets what its phones know better, and both join', async () => {
+test('the service goes back to an older copy: it gets back Mum’s note on a book and Dad’s place for it', async () => {
   const row = shelved('ducks');
   const dad = await dadJoins();
   await mum.sync({ family_books: [row] });
@@ -239,7 +239,7 @@ test('a service that goes back to an older copy gets what its phones know better
   expect((await mum.sync()).changes.family_books).toMatchObject([{ note: 'mum’s', ...place }]);
 });
 
-test('what a phone tells again after that goes over nothing that was said since', async () => {
+test('the service goes back to an older copy: Dad’s phone, which has an earlier note on a book, doesn’t undo Mum’s later one', async () => {
   const row = shelved('ducks');
   const dad = await dadJoins();
   await mum.sync({ family_books: [row] });
@@ -255,7 +255,7 @@ test('what a phone tells again after that goes over nothing that was said since'
   expect((await mum.sync()).changes.family_books).toMatchObject([{ note: 'later', ...place }]);
 });
 
-test('whatever id a phone makes up for a book, the family hears its news', async () => {
+test('phones make up odd ids for new books: the news of what a child has shelved still names the right book', async () => {
   const { family_id: family } = await mum.sync();
   const batch = { child_id: 'mia', book_ids: ['a'], created_at: '2026-03-01 19:00:00' };
   addNews(service.service, { family }, 'child_shelf_batches', batch);
@@ -267,7 +267,7 @@ test('whatever id a phone makes up for a book, the family hears its news', async
   expect((await mum.sync()).child_shelf_batches).toMatchObject([batch]);
 });
 
-test('what is older than a book that an older copy has lost stays with it, and a question stays one', async () => {
+test('the service goes back to an older copy: a reading that comes before its lost book finds it, and a child’s wish still waits for an answer', async () => {
   const dad = await dadJoins();
   const grandma = await service.signIn('13800000003');
   await join(grandma);
@@ -296,7 +296,7 @@ test('what is older than a book that an older copy has lost stays with it, and a
 test.each([
   ['in a sync', {}],
   ['on the way into another family', { since: NOTHING_NEW }],
-])('an unheard push that its phone can no longer name counts once %s', async (_, more) => {
+])('Mum’s phone sends an old change again %s: Dad’s newer note stays', async (_, more) => {
   const dad = await dadJoins();
   await mum.sync({ family_books: [shelved('ducks')] });
   const [row] = (await dad.sync()).changes.family_books;
@@ -310,7 +310,7 @@ test.each([
   expect(stands).toMatchObject([{ note: 'better' }]);
 });
 
-test('a push whose answer has arrived undoes nothing, however many others the phone names since', async () => {
+test('Dad moves a book again after many pushes without an answer: Mum’s newer note on it stays', async () => {
   const dad = await dadJoins();
   const row = shelved('ducks');
   const { push_revs: revs } = await mum.sync({ family_books: [row] });
@@ -330,7 +330,7 @@ test('a push whose answer has arrived undoes nothing, however many others the ph
   expect(stands).toMatchObject([{ note: 'mended', location_id: 'loft' }]);
 });
 
-test('what others have changed stays so, although a phone goes back to a backup and names many pushes', async () => {
+test('Mum’s phone goes back to a backup and moves a book, with many pushes unanswered: Dad’s newer note on it stays', async () => {
   const row = shelved('ducks', { note: 'first' });
   const { cursor, push_revs: revs } = await mum.sync({ family_books: [row] });
   const backup = { ...row, client_rev: revs[`family_books:${row.id}`] };
@@ -346,7 +346,7 @@ test('what others have changed stays so, although a phone goes back to a backup 
   expect(stands).toMatchObject([{ note: 'third', location_id: 'hall' }]);
 });
 
-test('what a phone had deleted stays so, although it goes back to a backup and names many pushes', async () => {
+test('Mum’s phone goes back to a backup and changes a book that she has taken off since, with many pushes unanswered: it stays off', async () => {
   const row = shelved('ducks');
   const { cursor, push_revs: revs } = await mum.sync({ family_books: [row] });
   const known = { ...row, client_rev: revs[`family_books:${row.id}`] };
@@ -361,10 +361,10 @@ test('what a phone had deleted stays so, although it goes back to a backup and n
 });
 
 test.each([
-  ['as the phone has it', null],
-  ['changed by somebody else meanwhile', 'dad’s'],
+  ['', null],
+  [', although Dad has changed it meanwhile', 'dad’s'],
 ])(
-  'a book that was taken off again goes, with more pushes unheard than fit: %s',
+  'Mum gives a book away for the second time, with many pushes unanswered: it leaves the shelf%s',
   async (_, note) => {
     const row = shelved('ducks');
     const gone = { ...row, deleted: 1, away_reason: 'given', away_at: '2026-03-01 10:00:00' };
@@ -384,7 +384,7 @@ test.each([
   },
 );
 
-test('what a phone has changed since is not undone by its own earlier push', async () => {
+test('Mum takes a book off and puts it back while her phone gets no answer: the service doesn’t take it off again', async () => {
   await mum.sync();
   const row = shelved('ducks', { deleted: 1 });
   const lost = randomUUID();
@@ -402,7 +402,7 @@ test('a push that its phone gave up on no longer counts when it arrives late', a
   expect((await dad.sync()).changes.family_books).toMatchObject([{ note: 'final' }]);
 });
 
-test('two parents shelve one book, and scan one unknown book, while both are offline', async () => {
+test('two parents shelve the same book, and scan the same unknown one, while both are offline: the family has each once', async () => {
   const dad = await dadJoins();
   const place = randomUUID();
   const first = shelved('ducks', { location_id: place });
@@ -437,7 +437,7 @@ test.each([
   ['leaves when it goes back to its lender', 1, 'library', returned],
   ['leaves when it is given away', 1, 'hall', given],
   ['stays when the service had lost that it was given away', 0, 'hall', givenBefore],
-])('what a phone has scanned, unaware that it is there, %s', async (_, deleted, place, end) => {
+])('Dad scans a book that Mum has shelved already: it %s', async (_, deleted, place, end) => {
   const dad = await dadJoins();
   const keys = ['ducks', 'tooth'];
   await mum.sync({ family_books: keys.map((key) => shelved(key, { location_id: place })) });
@@ -461,7 +461,7 @@ test('a book that had left, and is only back because of a scan, leaves when the 
   expect(stands).toMatchObject([{ deleted: 1 }]);
 });
 
-test('a volume that a phone has scanned unaware leaves when it goes back to who lent its set', async () => {
+test('Dad scans a volume of a set that Mum has borrowed, and returns it to the lender: it leaves the shelf', async () => {
   const dad = await dadJoins();
   const set = shelved('flaps', { location_id: 'library' });
   const volume = shelved('flap-hat');
@@ -471,7 +471,7 @@ test('a volume that a phone has scanned unaware leaves when it goes back to who 
   expect(stands.find(({ id }: Row) => id === volume.id)).toMatchObject({ deleted: 1, ...returned });
 });
 
-test('where a book stands is kept, although the book turns out to be another one meanwhile', async () => {
+test('Dad moves a book that Mum finds to be another one meanwhile: that one stands where he has put it', async () => {
   const dad = await dadJoins();
   const pending = { pending_books: [{ id: 'a', isbn: '9799900000018', title: '待识别' }] };
   const row = shelved('', { book_id: 'a', note: null });
@@ -504,7 +504,7 @@ test('a deletion wins over an edit that did not know of it, but not over adding 
   expect((await mum.sync()).changes.family_books).toMatchObject([{ id: row.id, deleted: 0 }]);
 });
 
-test('who has come to the same as the family by a detour can still change it', async () => {
+test('Dad writes the same note as Mum without knowing hers, and then deletes it: the note is gone', async () => {
   const dad = await dadJoins();
   const row = shelved('ducks', { note: null });
   await mum.sync({ family_books: [row] });
@@ -521,7 +521,7 @@ test('who has come to the same as the family by a detour can still change it', a
   expect((await mum.sync()).changes.family_books).toMatchObject([{ ...place, note: null }]);
 });
 
-test('on the way into another family, what a phone has heard of is no unheard push', async () => {
+test('Mum deletes a note of Dad’s that has reached her phone, right before it goes over to another family: the note is gone', async () => {
   const dad = await dadJoins();
   await mum.sync({ family_books: [shelved('ducks', { note: null })] });
   const [row] = (await dad.sync()).changes.family_books;
@@ -552,7 +552,7 @@ test('a book that is taken off by mistake comes back with what others had writte
   expect((await dad.sync()).changes.family_books).toMatchObject([{ deleted: 0, note: 'signed' }]);
 });
 
-test('a member’s switched-off rights hold for every row, and the phone gets the truth back', async () => {
+test('Dad changes the shelf without the right to: none of it counts, and his phone gets the family’s rows back', async () => {
   const dad = await dadJoins();
   await mum.post(`/family/members/${dad.userId}/perms`, { inventory: false });
   const mine = shelved('ducks');
@@ -574,7 +574,7 @@ test('a member’s switched-off rights hold for every row, and the phone gets th
   expect((await dad.post(`/books/${idOf('ducks')}/cover`, photo)).status).toBe(200);
 });
 
-test('a member who may do nothing can’t do it through a child either', async () => {
+test('a member who is no admin can neither set up a child’s device nor delete the child', async () => {
   const dad = await dadJoins();
   const child = { id: randomUUID(), name: '果果', deleted: 0, client_rev: 0 };
   await mum.sync({ children: [child] });

@@ -157,7 +157,7 @@ test('one unknown book scanned on two phones becomes one book with both readings
   expect((await seen(dad, 'reading_logs')).filter((log) => log.book_id === his!.id)).toEqual([]);
 });
 
-test('a book that the other parent lists as a volume of its box is that one on every phone', async () => {
+test('Mum lists the volumes of a box: a single book that is one of them becomes that volume on both phones', async () => {
   const { db } = service.service;
   const { id: familyId } = (await mum.session.fetchMe()).family;
   const who = { familyId, userId: 'mum', childId: null };
@@ -235,7 +235,7 @@ test('an edit made while the answer is on its way is sent with the next push', a
   expect(await seen(dad, 'family_books')).toMatchObject([{ note: 'on the top shelf', dirty: 0 }]);
 });
 
-test('what the other parent has just written stays, whatever is done here while it comes', async () => {
+test('Dad changes a note and scans a book while Mum’s changes to both arrive: hers stay', async () => {
   const id = await mum.notes.addFamilyNote(idOf('ducks'), 'slowly', true);
   await expectSame('family_notes');
   await mum.notes.updateFamilyNote(id, { body: 'slowly, and twice' });
@@ -263,7 +263,7 @@ test.each<[string, () => Promise<unknown>]>([
   ['puts the book elsewhere', () => dad.bookPlaces.setBookLocation(idOf('ducks'), 'hall')],
   ['takes the scan back', () => dad.shelf.takeOffShelf(idOf('ducks'))],
 ])(
-  'who %s while the scan is sent changes nothing else of the other parent’s book',
+  'Dad scans a book that Mum has shelved, and %s while the scan is sent: her note on it stays',
   async (_, act) => {
     const writes = async (note: string) => {
       await (await mum.db.getDb()).run(`UPDATE family_books SET note = ?, dirty = 1`, [note]);
@@ -287,7 +287,7 @@ test.each<[string, () => Promise<unknown>]>([
   },
 );
 
-test('only new words for a note that the other parent has deleted meanwhile stay, as a new one', async () => {
+test('Mum changes two notes that Dad has deleted: the one with new words comes back, the other stays deleted', async () => {
   const id = await mum.notes.addFamilyNote(idOf('ducks'), 'slowly', true);
   const moved = await mum.notes.addFamilyNote(idOf('ducks'), 'not at night', true);
   await expectSame('family_notes');
@@ -314,9 +314,9 @@ test('a note by somebody who may no longer log waits as it is until they may aga
 });
 
 test.each([
-  ['before its update', false],
-  ['again during the first sync after it', true],
-])('who changes a note %s empties nothing that the update has brought', async (_, again) => {
+  ['before his app is updated', false],
+  ['before his app is updated, and again during the next sync', true],
+])('Dad changes a note %s: what the update has brought stays', async (_, again) => {
   const id = await mum.notes.addFamilyNote(idOf('ducks'), 'slowly', true);
   await (await mum.db.getDb()).run(`UPDATE family_notes SET child_id = 'mia'`);
   await expectSame('family_notes');
@@ -360,7 +360,7 @@ test('a push whose answer was lost counts once', async () => {
   expect(await seen(dad, 'reading_logs')).toHaveLength(1);
 });
 
-test('who writes hundreds of notes while offline loses none, and undoes no correction', async () => {
+test('Dad writes hundreds of notes with a bad connection: all arrive, and Mum’s correction of one stays', async () => {
   const ids = Array.from({ length: 260 }, (_, at) => `book-${String(at).padStart(3, '0')}`);
   const write = async (phone: Phone, what: string) =>
     (await phone.db.getDb()).run(`UPDATE family_books SET dirty = 1, ${what}`);
@@ -392,15 +392,15 @@ test('who writes hundreds of notes while offline loses none, and undoes no corre
 });
 
 test.each([
-  ['is noted', `note = 'from Gran'`, `note = 'from Grandpa'`, { note: 'from Grandpa' }],
+  ['adds a note to', `note = 'from Gran'`, `note = 'from Grandpa'`, { note: 'from Grandpa' }],
   [
-    'is given away',
+    'gives away',
     `deleted = 1, away_reason = 'given', away_at = created_at`,
     `deleted = 0, away_reason = NULL, away_at = NULL`,
     { deleted: 0 },
   ],
 ])(
-  'a book that both have shelved %s, and its correction stays, although an answer was lost',
+  'Dad %s a book that both have shelved, and Mum corrects that: her correction stays, although his phone got no answer',
   async (_, says, corrects, stands) => {
     const ids = Array.from({ length: 200 }, (_, at) => `book-${String(at).padStart(3, '0')}`);
     const last = `book_id = '${ids.at(-1)}'`;
@@ -454,7 +454,7 @@ test('the service’s lists follow the phone’s language, although an answer wa
   expect(await lists()).toMatchObject([{ title: '睡前十分钟' }]);
 });
 
-test('a book that leaves the catalogue takes along what is synced, not what is still to be sent', async () => {
+test('a book leaves the catalogue: Mum’s phone drops what it has synced about it, but keeps a reading that is still to be sent', async () => {
   const id = idOf('ducks');
   await mum.shelf.ensureOnShelf(id);
   await mum.syncs();
@@ -493,9 +493,9 @@ test('a place keeps its picture until it is gone for good, on every phone', asyn
 });
 
 test.each([
-  ['files', () => [mum, dad]],
-  ['deletes', () => [dad, mum]],
-])('a book keeps what is left of its place when who %s syncs first', async (_, phones) => {
+  ['Mum, who has put it there,', () => [mum, dad]],
+  ['Dad, who has deleted its spot,', () => [dad, mum]],
+])('a book keeps what is left of its place if %s syncs first', async (_, phones) => {
   const box = { x: 0, y: 0, w: 0.5, h: 0.5 };
   const { places, bookPlaces, shelfUndo, away } = mum;
   const hall = await places.createLocation('Hall', '');
@@ -545,7 +545,7 @@ test('a phone that downloads everything anew gets back what it has sent itself',
   expect(await seen(mum, 'reading_logs')).toHaveLength(35);
 });
 
-test('a row without what every phone needs stops no sync, and takes nothing else along', async () => {
+test('a phone sends damaged rows: they stop no sync, and all other rows arrive', async () => {
   await mum.books.addLocalBook({ isbn: null, title: 'x'.repeat(400) });
   await mum.rows.insert('plans', { id: 'week', content: { tips: 'Read' }, dirty: 1 });
   await mum.syncs();
@@ -631,7 +631,7 @@ test.each([
   },
 );
 
-test('a book that was corrected since that copy stays on all phones, with its readings', async () => {
+test('Mum corrects a book’s title, and the service goes back to an older copy: both phones keep the book and its readings', async () => {
   const owls = { title: 'Owls', isbn: '9780140000047', meta_source: 'openlibrary' };
   const { id } = insertBook(service.service, owls);
   await mum.shelf.ensureOnShelf(id);
@@ -660,7 +660,7 @@ test.each([
   ['list', 'scan'],
   ['scan', 'list'],
 ] as const)(
-  'a volume of a box stays at home with its barcode, and in the plan, when its %s is lost',
+  'Mum scans a book and lists it in its box, and the service loses the %s: the volume stays at home, with its barcode, and in the plan',
   async (lost, kept) => {
     const { id: familyId } = (await mum.session.fetchMe()).family;
     const who = { familyId, userId: 'mum', childId: null };
@@ -693,7 +693,7 @@ test.each([
 );
 
 test.each(['mum', 'dad'] as const)(
-  'the latest title holds after that, heard from %s first',
+  'Mum corrects a title twice, and the service loses both corrections: the latest holds, also if %s syncs first',
   async (first) => {
     const { id } = await mum.books.addLocalBook({ isbn: null, title: 'Oels' });
     await expectSame('family_books');
@@ -731,7 +731,7 @@ test.each([
   ['unsent', 'dad'],
   // Mum's phone has heard of the loss, but could not send again what was lost.
   ['written later', 'dad'],
-] as const)('the latest words hold after that: %s, heard from %s first', async (state, first) => {
+] as const)('after a restore, the latest note holds (%s; %s syncs first)', async (state, first) => {
   const id = await dad.notes.addFamilyNote(idOf('ducks'), 'first', false);
   const writeLatest = () => mum.notes.updateFamilyNote(id, { body: 'latest' });
   await expectSame('family_notes');
