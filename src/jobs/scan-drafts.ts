@@ -16,6 +16,7 @@ import { type CheckinIntent, oweReading } from './owed-readings';
 const MOST_SEEN = 20;
 const SEEN_LIFE_MS = 24 * 60 * 60 * 1000;
 
+/** What the scanner does with a book: `read` looks it up, and `checkin` logs a reading. */
 export type ScanMode = 'read' | 'checkin' | 'inventory';
 
 /** The user said that the book found for a barcode is not the one in hand. */

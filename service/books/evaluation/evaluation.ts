@@ -93,7 +93,12 @@ export function forgetFailures({ db }: Service): void {
   db.run('UPDATE evaluations SET failed = 0');
 }
 
-/** How far the evaluation of a book is. */
+/**
+ * How far the evaluation of a book is. "analyzing" also stands for a book whose evaluation has
+ * failed, and for one that gets none because it isn't for children. A phone that waits for the
+ * evaluation then looks at the book, and tells its user why there is none. After "unknown", it would
+ * stop waiting without a word.
+ */
 export function statusOf(book: Book): 'ready' | 'analyzing' | 'unknown' {
   if (book.ai_status === 'done') return 'ready';
   const isJudged = Boolean(book.ai_error) || (book.audience ?? 'kids') !== 'kids';

@@ -38,13 +38,13 @@ async function shelveOrAsk(visit: Visit, isbn: string): Promise<void> {
 /** One book code that the camera has read. */
 export async function handleBarcode(visit: Visit, isbn: string): Promise<void> {
   const { code } = visit;
-  const isRead = visit.get().mode === 'read';
+  const looksUp = visit.get().mode === 'read';
   const now = Date.now();
   const blocked = isBlocked(visit);
   // A book that lies under the camera while its sheet is open counts as seen. Otherwise it would be
   // scanned again as soon as the sheet closes.
   if (
-    !isRead &&
+    !looksUp &&
     code.last?.isbn === isbn &&
     (blocked || isRecent(code.last.at, SAME_CODE_MS, now))
   ) {
@@ -56,7 +56,7 @@ export async function handleBarcode(visit: Visit, isbn: string): Promise<void> {
   // The banner's button is about the book that was in hand before.
   if (visit.get().banner?.action) hideBanner(visit);
   try {
-    if (isRead) {
+    if (looksUp) {
       visit.put({ coverIsbn: null });
       await lookUpScanned(visit, isbn);
     } else {

@@ -44,9 +44,9 @@ export async function readLookup(
     if (outcome && (await onLookupResult(visit, task, outcome))) await dropCoverTask(id);
     if (outcome || visit.closing) return;
     // The answer comes to the inbox, so the page closes, unless the user logs or shelves books.
-    const isReading = visit.get().mode === 'read' && (!notThis || notThis.mode === 'read');
+    const looksUp = visit.get().mode === 'read' && (!notThis || notThis.mode === 'read');
     const isLast = visit.get().shots.every(({ status }) => !SHOWN.includes(status));
-    if (isReading && isLast) await closeScan(visit);
+    if (looksUp && isLast) await closeScan(visit);
     else if (!isTold) showBanner(visit, currentStrings().lookup.aiHanded, HANDED_MS);
   } catch (error) {
     failShot(visit, id, error, '/scan?mode=read&shoot=cover');
