@@ -5,6 +5,8 @@ import { dirname, relative, resolve } from 'node:path';
  * Finds files that import each other in a circle. Which of them runs first would depend on which
  * one is imported first. Types count, too, although they are gone when the app runs: nobody could
  * understand one of these files without the other.
+ *
+ * `npm run circles -- --folders` also names folders that import from each other, which is allowed.
  */
 const IMPORT = /^(?:import|export)\s+(?:[^'";]*?\s*from\s+)?'([^']+)'/gm;
 const ENDINGS = ['', '.ts', '.tsx', '/index.ts', '/index.tsx'];
@@ -69,7 +71,9 @@ function findPairs(imports: Imports): string[] {
 }
 
 const imports = readImports(['src', 'service']);
-for (const pair of findPairs(imports)) console.log(`Need each other: ${pair}`);
+if (process.argv.includes('--folders')) {
+  for (const pair of findPairs(imports)) console.log(`Need each other: ${pair}`);
+}
 const circles = findCircles(imports);
 for (const circle of circles) console.log(`Circle: ${circle.map(named).join(' → ')}`);
 if (circles.length > 0) process.exit(1);
