@@ -52,20 +52,24 @@ test('a family has its shelf sent twice in 30 days, and a failure counts for not
   expect(sent).toMatchObject({ shelf: 7, away: 2, remaining: 1, email: 'mum@example.org' });
   expect((await mum.get('/me')).body.overview.shelf).toBe(7);
   const { Sheets } = readFile(join(folder, readdirSync(folder)[0]));
-  const [head, book, ...others] = utils.sheet_to_json<string[]>(Object.values(Sheets)[0], {
-    header: 1,
+  const [book, ...others] = utils.sheet_to_json<Record<string, string>>(Object.values(Sheets)[0]);
+  expect(book).toMatchObject({
+    ISBN: expect.stringMatching(/^\d{13}$/),
+    放在哪: 'Hall · Top',
+    打卡几次: 2,
+    最近一次打卡: '2026-03-01',
   });
-  expect(head).toHaveLength(11);
-  expect(book[3]).toMatch(/^\d{13}$/);
-  expect(book[7]).toBe('Hall · Top');
-  expect(book.slice(9)).toEqual([2, '2026-03-01']);
-  expect(others.map((line) => line[6])).toEqual(
+  expect(others.map((line) => line['借自'])).toEqual(
     'Library,Library,,,Library,Library,Library,,'.split(','),
   );
   // Nobody has evaluated these two books. The title tells the language of one, the family that of
   // the other.
-  expect(others.slice(2, 4).map((line) => line[4])).toEqual(['英文', '德语']);
-  expect(others.map((line) => line[5])).toEqual([...Array(7).fill('在架'), '已下架', '已下架']);
+  expect(others.slice(2, 4).map((line) => line['语言'])).toEqual(['英文', '德语']);
+  expect(others.map((line) => line['状态'])).toEqual([
+    ...Array(7).fill('在架'),
+    '已下架',
+    '已下架',
+  ]);
 
   await send();
   expect(await send()).toMatchObject({ status: 429, body: { code: 'export_limit' } });
