@@ -10,6 +10,7 @@ import { localizedInsight, resolveContentLang } from '@/lib/insight';
 import { useSignal } from '@/lib/signal';
 import { useLocationChooser } from '@/places/use-location-chooser';
 import { useServiceOffers } from '@/sync/service-offers';
+import { useCapsuleBaseBottom } from '@/ui/capsule';
 import { leavePage } from '@/ui/leave-page';
 import { useOptionSheet } from '@/ui/option-sheet';
 import { PageState } from '@/ui/page-state';
@@ -90,7 +91,7 @@ function Book({ id, facts, remote, params, reload }: BookProps) {
   const access = useMyAccess();
   const { evaluates, readsPhotos } = useServiceOffers();
   const insets = useSafeAreaInsets();
-  const room = Math.max(insets.bottom, 12) + 14 + CapsuleHeight + 30;
+  const room = useCapsuleBaseBottom() + CapsuleHeight + 30;
   const options = useOptionSheet();
   const [sheets] = useState(createSheets);
   useReloadOnReturn(sheets.comeBack);

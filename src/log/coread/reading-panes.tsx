@@ -10,6 +10,7 @@ import Animated, {
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { asChosen } from '@/platform/as-chosen';
+import { useCapsuleBaseBottom } from '@/ui/capsule';
 import { Gradient } from '@/ui/gradient';
 import { useSwipeTabs } from '@/ui/swipes';
 import { Text } from '@/ui/text';
@@ -89,7 +90,7 @@ const CAPSULE = 72;
 
 function ElapsedTime({ startedAt, lifted }: { startedAt: number; lifted: boolean }) {
   const s = useStyles();
-  const { bottom } = useSafeAreaInsets();
+  const base = useCapsuleBaseBottom();
   const [text, setText] = useState(() => elapsedText(startedAt));
   useEffect(() => {
     const look = () => setText(elapsedText(startedAt));
@@ -100,7 +101,7 @@ function ElapsedTime({ startedAt, lifted }: { startedAt: number; lifted: boolean
   const isLow = useLowWindow();
   const above = isLow ? 0 : lifted ? CAPSULE_AND_SWITCH : CAPSULE;
   return (
-    <View style={[s.clock, { bottom: Math.max(bottom, 12) + 14 + above }]}>
+    <View style={[s.clock, { bottom: base + above }]}>
       <View style={[s.time, isLow && s.beside]}>
         <Text style={s.clockText}>{text}</Text>
       </View>

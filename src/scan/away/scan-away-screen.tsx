@@ -22,6 +22,7 @@ import { CameraFrame } from '../camera/camera-frame';
 import { CameraPermission } from '../camera/camera-permission';
 import { BarcodeFrame, CoverFrame } from '../camera/frames';
 import { measureFrame } from '../camera/measure-frame';
+import { USUAL_TITLE_BOTTOM } from '../camera/page-title';
 import { ScanBanner } from '../camera/scan-banner';
 import { ShootControls, SideButton } from '../camera/shoot-controls';
 import {
@@ -54,6 +55,8 @@ import { useMayTidy } from './use-may-tidy';
 
 const PAUSE_MS = 1600;
 const HINT_MS = 5000;
+/** The height of the controls under the cover frame, with the space around them. */
+const SHOOT_PANE = 250;
 
 /** Takes books off the shelf one after another, as returned or as given away. */
 export function ScanAwayScreen() {
@@ -169,7 +172,9 @@ function OpenAway() {
   const isShort = isLow || height === AWAY_PAGE.stage.least;
   const aim = (titleBottom: number, pane: number) => {
     if (!isBarcode) {
-      const room = isLow ? pane - titleBottom - 36 : window.height - insets.top - 130 - 250;
+      const room = isLow
+        ? pane - titleBottom - 36
+        : window.height - insets.top - USUAL_TITLE_BOTTOM - SHOOT_PANE;
       return <CoverFrame ref={frame} size={coverFrame(view, room)} />;
     }
     const size = barcodeFrame(view, height, insets.top);

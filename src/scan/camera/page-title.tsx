@@ -6,6 +6,8 @@ import { blackA, Font, themedStyles, WHITE, whiteA } from '@/ui/theme';
 const ABOVE = 22;
 /** The height of the top bar with the space above it. */
 export const TOP_BAR = 56;
+/** How far a title with one line under it reaches. Where it really ends is known once it is drawn. */
+export const USUAL_TITLE_BOTTOM = TOP_BAR + ABOVE + 52;
 
 interface PageTitleProps {
   title: string;

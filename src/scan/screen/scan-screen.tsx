@@ -18,6 +18,7 @@ import { useStrings } from '@/ui/use-strings';
 import { BusyLayer } from '../camera/busy-layer';
 import { CameraFrame } from '../camera/camera-frame';
 import { BarcodeFrame, CoverFrame } from '../camera/frames';
+import { USUAL_TITLE_BOTTOM } from '../camera/page-title';
 import { PopBubble } from '../camera/pop-bubble';
 import {
   barcodeFrame,
@@ -101,7 +102,7 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
     }
     if (capture === 'location') return <ShelfGuide width={Math.min(view.width - 40, 350)} />;
     const pane = height || window.height - insets.bottom - 150;
-    const below = titleBottom || insets.top + 56 + 74;
+    const below = titleBottom || insets.top + USUAL_TITLE_BOTTOM;
     const room = pane - below - COVER_FRAME_TOP - 16;
     return <CoverFrame ref={frameView} size={coverFrame(view, room)} />;
   };
