@@ -120,7 +120,7 @@ async function send(task: CoverTask): Promise<void> {
   const guard = scopeGuard();
   const { photoUri, frame, forBookId, proposeOnly, isbn, notThis } = task;
   try {
-    const image = await guard(shrinkCoverShot(photoUri ?? '', null, frame));
+    const image = await guard(shrinkCoverShot(photoUri ?? '', frame));
     const match = notThis ? null : await guard(matchCover(image, { isbn }));
     const draft = match && matchedDraft(task, match);
     if (draft) {

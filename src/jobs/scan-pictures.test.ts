@@ -37,9 +37,9 @@ test.each([
 });
 
 test('covers are sent cut to their frame and no wider than needed', async () => {
-  expect(await sizeOf(await shrinkCoverShot(await photo(1000, 2000), 1000))).toEqual([1000, 2000]);
-  expect(await sizeOf(await shrinkCoverShot(await photo(2000, 4000), 2000))).toEqual([1280, 2560]);
-  const cut = await shrinkCoverShot(await photo(1000, 2000), 1000, frame);
+  expect(await sizeOf(await shrinkCoverShot(await photo(1000, 2000)))).toEqual([1000, 2000]);
+  expect(await sizeOf(await shrinkCoverShot(await photo(2000, 4000)))).toEqual([1280, 2560]);
+  const cut = await shrinkCoverShot(await photo(1000, 2000), frame);
   expect(await sizeOf(cut)).toEqual([900, 1200]);
   await expect(shrinkCoverShot('file:///gone.png')).rejects.toThrow();
 });

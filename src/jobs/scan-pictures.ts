@@ -78,13 +78,11 @@ export function frameToPhotoRect(
 /** A cover photo as it is sent: cut to the frame, and no larger than it has to be. */
 export async function shrinkCoverShot(
   uri: string,
-  width?: number | null,
   frame?: CoverFrameRect | null,
 ): Promise<string | null> {
   const plan = (photo: PictureSize): PictureEdit => {
     const crop = frame && frameToPhotoRect(frame, photo.width, photo.height);
-    const known = crop?.width ?? width;
-    const fits = known && known <= COVER_WIDTH;
+    const fits = (crop ?? photo).width <= COVER_WIDTH;
     return { crop: crop ?? undefined, width: fits ? undefined : COVER_WIDTH, quality: 0.75 };
   };
   return (await editPicture(uri, plan)).base64;

@@ -10,13 +10,7 @@ import { pickerLeaves } from './picker-leaves';
 
 export type PhotoOrigin = 'camera' | 'library';
 
-export interface PickedPhoto {
-  uri: string;
-  width: number;
-  height: number;
-}
-
-export type Picked = { kind: 'ok'; photos: PickedPhoto[] } | { kind: 'cancelled' | 'denied' };
+export type Picked = { kind: 'ok'; photos: { uri: string }[] } | { kind: 'cancelled' | 'denied' };
 
 export interface PickOptions {
   /** Lets the user crop the photo to a square, where the phone offers that. */

@@ -1,5 +1,4 @@
-import { getDocumentAsync } from 'expo-document-picker';
-
+import { chooseFiles } from './file-dialog.web';
 import { TABLE_TYPES, type TableFile } from './table-file-types';
 
 export type * from './table-file-types';
@@ -12,9 +11,8 @@ const ENDINGS = ['.xls', '.xlsx', '.csv', '.txt'];
 
 /** Null if the user doesn't choose a file. */
 export async function pickTable(): Promise<TableFile | null> {
-  const { assets } = await getDocumentAsync({ type: [...TABLE_TYPES, ...ENDINGS], base64: false });
-  const [file] = assets ?? [];
-  return file ? { uri: file.uri, name: file.name || null, size: file.size ?? null } : null;
+  const [file] = await chooseFiles({ accept: [...TABLE_TYPES, ...ENDINGS].join() });
+  return file ? { uri: URL.createObjectURL(file), name: file.name, size: file.size } : null;
 }
 
 /** No other app hands a file to a browser's page. */

@@ -33,7 +33,7 @@ const shootCover = (page: CameraPage): Promise<CoverPhoto[] | null> =>
   oneCapture(page, async () => {
     const frame = await page.views.coverFrame();
     const photo = await page.views.camera()?.takePictureAsync({ quality: QUALITY });
-    const base64 = photo?.uri ? await shrinkCoverShot(photo.uri, photo.width, frame) : null;
+    const base64 = photo?.uri ? await shrinkCoverShot(photo.uri, frame) : null;
     return photo && base64 ? [{ base64, uri: photo.uri, frame }] : [];
   });
 
@@ -51,8 +51,8 @@ export async function takeCovers(
   const picked = await pickPhotos('library', { quality: QUALITY, limit });
   if (picked.kind === 'denied') showBanner(page, denied);
   if (picked.kind !== 'ok') return;
-  for (const { uri, width } of picked.photos) {
-    const base64 = await shrinkCoverShot(uri, width);
+  for (const { uri } of picked.photos) {
+    const base64 = await shrinkCoverShot(uri);
     if (!base64) continue;
     // In a browser a picked photo's address is lost with the page, so the picture itself is kept.
     await take({ base64, uri: uri.startsWith('blob:') ? `data:image/jpeg;base64,${base64}` : uri });
