@@ -1,4 +1,5 @@
 import { type MemberPerm } from '@/api/wire/family';
+import { type SyncedTable } from '@/store/schema';
 
 import { type Member, may } from '../core/callers';
 
@@ -197,4 +198,4 @@ export const TABLES: Record<string, Table> = {
     child: 'plan',
     perChild: true,
   },
-};
+} satisfies Record<SyncedTable, Table>;
