@@ -1,5 +1,8 @@
 import { isAvailableAsync, shareAsync } from 'expo-sharing';
 
+/** Only some browsers share nothing unless the user has just tapped. */
+export const mayShareNow = (): boolean => true;
+
 /**
  * Hands a file to another app; false if the phone can't do so. Only browsers use `_name`: a phone
  * keeps the file's own name.

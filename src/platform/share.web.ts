@@ -1,3 +1,10 @@
+/**
+ * Browsers only share for some seconds after a tap. Those that can't share at all save the file
+ * instead, at any time.
+ */
+export const mayShareNow = (): boolean =>
+  !navigator.canShare || navigator.userActivation?.isActive !== false;
+
 /** Hands a file to another app, or saves it if the browser can't do so. */
 export async function shareFile(
   uri: string,

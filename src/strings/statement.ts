@@ -43,6 +43,7 @@ export const statementZh = {
   sharePdf: '发给老师（PDF）',
   shareImage: '分享图片',
   sharing: '正在准备…',
+  shareReady: '准备好了，点此分享',
   shareUnavailable: '这台设备不能分享文件',
   doc: {
     brand: '蓝鹊小屋',
@@ -132,6 +133,7 @@ export const statementEn: Texts<typeof statementZh> = {
   sharePdf: 'Send to teacher (PDF)',
   shareImage: 'Share image',
   sharing: 'Preparing…',
+  shareReady: 'Ready. Tap to share',
   shareUnavailable: "This device can't share files",
   doc: {
     brand: 'Wrenfold',

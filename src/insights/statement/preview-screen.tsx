@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { type StatementSnapshot } from '@/api/statements';
 import { useAction } from '@/lib/use-action';
+import { mayShareNow, shareFile } from '@/platform/share';
 import { SubPageHeader } from '@/ui/rows/sub-page-header';
 import { leavePageOr } from '@/ui/leave-page';
 import { Text } from '@/ui/text';
@@ -24,7 +25,7 @@ import { useStrings, useUiLang } from '@/ui/use-strings';
 import { A4_H, A4_W, StatementA4Page } from './a4-page';
 import { paginate } from './pages';
 import { PHONE_W, StatementPhone } from './phone-card';
-import { shareCard, sharePages } from './share-statement';
+import { fileOfCard, fileOfPages, type StatementFile } from './share-statement';
 import { getSnapshot } from './snapshots';
 
 const WIDEST = 420;
@@ -57,19 +58,27 @@ function Preview({ snapshot }: { snapshot: StatementSnapshot }) {
   const drawn = useRef<(View | null)[]>([]);
   const card = useRef<View>(null);
 
-  const share = useAction(async () => {
+  const [file, setFile] = useState<StatementFile | null>(null);
+  const makeFile = () => {
     const name = `${t.title}-${snapshot.serial}`;
-    const shared = isPhone
-      ? await shareCard(card, name)
-      : await sharePages(drawn.current.slice(0, pages.length), pages.length, name);
+    return isPhone
+      ? fileOfCard(card, name)
+      : fileOfPages(drawn.current.slice(0, pages.length), pages.length, name);
+  };
+  const share = useAction(async () => {
+    const ready = file ?? (await makeFile());
+    // On a slow phone, the file may take so long that its browser waits for another tap.
+    if (!mayShareNow()) return setFile(ready);
+    const shared = await shareFile(ready.uri, ready.type, ready.name);
     if (!shared) toast.show(t.shareUnavailable, 'error');
   });
+  const label = file ? t.shareReady : isPhone ? t.shareImage : t.sharePdf;
   usePageAction({
     key: 'statement-preview',
     // Sharing is all that the page is for, so no open question of the capsule may take the place of
     // this button.
     urgent: true,
-    label: share.busy ? t.sharing : isPhone ? t.shareImage : t.sharePdf,
+    label: share.busy ? t.sharing : label,
     icon: 'share',
     busy: share.busy,
     onPress: share.run,

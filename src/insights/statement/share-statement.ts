@@ -2,7 +2,6 @@ import { type View } from 'react-native';
 
 import { captureFile, captureJpeg, type DrawnView } from '@/platform/capture';
 import { cache } from '@/platform/files';
-import { shareFile } from '@/platform/share';
 
 import { jpegsToPdfBase64 } from './pdf';
 
@@ -11,12 +10,18 @@ const QUALITY = 0.92;
 /** Makes a text valid as a file name, since part of it comes from the service. */
 const fileName = (name: string) => name.replace(/[/\\:*?"<>|\p{Cc}]/gu, '-');
 
-/** Shares all pages as one document. If one isn't drawn, this fails instead of leaving it out. */
-export async function sharePages(
+export interface StatementFile {
+  uri: string;
+  type: string;
+  name: string;
+}
+
+/** Makes one document of all pages. If one isn't drawn, this fails instead of leaving it out. */
+export async function fileOfPages(
   pages: (View | null)[],
   count: number,
   name: string,
-): Promise<boolean> {
+): Promise<StatementFile> {
   const jpegs: string[] = [];
   for (let at = 0; at < count; at++) {
     const page = pages[at];
@@ -29,8 +34,11 @@ export async function sharePages(
   await cache.write(file, jpegsToPdfBase64(jpegs));
   const uri = await cache.uri(file);
   if (!uri) throw new Error('the document was not kept');
-  return shareFile(uri, 'application/pdf', file);
+  return { uri, type: 'application/pdf', name: file };
 }
 
-export const shareCard = async (card: DrawnView, name: string): Promise<boolean> =>
-  shareFile(await captureFile(card), 'image/png', `${fileName(name)}.png`);
+export const fileOfCard = async (card: DrawnView, name: string): Promise<StatementFile> => ({
+  uri: await captureFile(card),
+  type: 'image/png',
+  name: `${fileName(name)}.png`,
+});
