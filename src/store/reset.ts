@@ -63,7 +63,7 @@ const RESET_KEEP_PREFIXES = [
   'inventory_ask_location:',
 ] as const;
 
-/** A key that survives every wipe. */
+/** A key that survives every wipe, as one has to for whatever the user is told only once. */
 export type LastingKey =
   (typeof RESET_KEEP_KEYS)[number] | `${(typeof RESET_KEEP_PREFIXES)[number]}${string}`;
 
