@@ -95,9 +95,10 @@ export function nextBooks(service: Service, request: NextBooksRequest): SchoolCa
 /** Puts the books last that "Shuffle" has replaced, those of the latest page behind all others. */
 function inTurn(books: Judged[], { familyId, childId, skip }: NextBooksRequest): Judged[] {
   const child = `${familyId} ${childId}`;
-  const former = replaced.get(child) ?? [];
-  replaced.delete(child);
-  if (skip.length === 0) return books;
+  if (skip.length === 0) {
+    replaced.delete(child);
+    return books;
+  }
   const others = new Map(books.map((one) => [one.book.id, one]));
   const take = (ids: string[]) =>
     ids.flatMap((id) => {
@@ -108,10 +109,10 @@ function inTurn(books: Judged[], { familyId, childId, skip }: NextBooksRequest):
   // The first book of the page goes behind its equals. Otherwise "Shuffle" would change nothing on a
   // page that shows all unread books.
   const page = take([...skip.slice(1), skip[0]!]).sort((a, b) => b.points - a.points);
-  const shown = [...take(former), ...page];
-  const ids = shown.map(({ book }) => book.id);
+  const last = [...take(replaced.get(child) ?? []), ...page];
+  const ids = last.map(({ book }) => book.id);
   replaced.set(child, ids);
-  return [...others.values(), ...shown];
+  return [...others.values(), ...last];
 }
 
 /** What is the same for all books, and would take long to collect for each. */
