@@ -29,12 +29,14 @@ export async function setCurrentChildId(childId: string): Promise<void> {
 }
 
 /**
- * Where nobody has chosen a child yet, makes the first one the choice. Otherwise the app would go over
- * to a sibling, and log its readings, once the other parent changes the order of the children.
+ * Where nobody has chosen a child, or the chosen one is gone, makes the first one the choice. Otherwise
+ * the app would go over to a sibling, and log its readings, once the other parent changes the order of
+ * the children.
  */
 export async function keepFirstChild(): Promise<void> {
-  const first = await getCurrentChildId();
-  if (first && !(await kvGet(CURRENT))) await kvSet(CURRENT, first);
+  const [chosen, children] = await Promise.all([kvGet(CURRENT), listChildren()]);
+  const isThere = children.some(({ id }) => id === chosen);
+  if (children[0] && !isThere) await kvSet(CURRENT, children[0].id);
 }
 
 type Birthday = string | null | undefined;
