@@ -58,7 +58,8 @@ function Preview({ snapshot }: { snapshot: StatementSnapshot }) {
   const drawn = useRef<(View | null)[]>([]);
   const card = useRef<View>(null);
 
-  const [file, setFile] = useState<StatementFile | null>(null);
+  const file = useRef<StatementFile>(null);
+  const [isReady, setReady] = useState(false);
   const makeFile = () => {
     const name = `${t.title}-${snapshot.serial}`;
     return isPhone
@@ -66,13 +67,14 @@ function Preview({ snapshot }: { snapshot: StatementSnapshot }) {
       : fileOfPages(drawn.current.slice(0, pages.length), pages.length, name);
   };
   const share = useAction(async () => {
-    const ready = file ?? (await makeFile());
-    // On a slow phone, the file may take so long that its browser waits for another tap.
-    if (!mayShareNow()) return setFile(ready);
-    const shared = await shareFile(ready.uri, ready.type, ready.name);
+    file.current ??= await makeFile();
+    // On a slow phone, making the file may take so long that the browser waits for another tap.
+    if (!mayShareNow()) return setReady(true);
+    const { uri, type, name } = file.current;
+    const shared = await shareFile(uri, type, name);
     if (!shared) toast.show(t.shareUnavailable, 'error');
   });
-  const label = file ? t.shareReady : isPhone ? t.shareImage : t.sharePdf;
+  const label = isReady ? t.shareReady : isPhone ? t.shareImage : t.sharePdf;
   usePageAction({
     key: 'statement-preview',
     // Sharing is all that the page is for, so no open question of the capsule may take the place of
