@@ -1,4 +1,3 @@
-import { type Book } from '../books/catalogue';
 import { type Insight } from '../catalogue/books';
 import { type Part, wholeOf } from './series';
 
@@ -12,7 +11,7 @@ const KINDS = [
   { most: Infinity, listen_age: { min: 6, max: 11 }, independent_read_age: { min: 8, max: 12 } },
 ];
 
-const agesByPages = ({ pages }: Book): Insight =>
+const agesByPages = ({ pages }: Part['book']): Insight =>
   (pages && KINDS.find(({ most }) => pages <= most)) || {};
 
 /**

@@ -65,10 +65,36 @@ export interface Reader {
   blocked: ReadonlySet<string>;
 }
 
+/**
+ * What plans need of a book, beside its evaluation. With thousands of books at home, reading all
+ * columns would take twice as long.
+ */
+const COLUMNS = [
+  'id',
+  'isbn',
+  'title',
+  'ai_status',
+  'text_form',
+  'pages',
+  'parent_id',
+  'volume_no',
+  'series',
+  'series_no',
+] as const satisfies (keyof Book)[];
+/** The greater part of an evaluation, which plans don't need either. */
+const UNUSED = [
+  'summary',
+  'translations',
+  'review_digest',
+  'ratings',
+  'leveling',
+  'page_prompts',
+] as const satisfies (keyof Insight)[];
+
 /** A book that is at home. */
 export interface HomeBook {
-  book: Book;
-  insight: Insight;
+  book: Pick<Book, (typeof COLUMNS)[number] | 'insight'>;
+  insight: Omit<Insight, (typeof UNUSED)[number]>;
   lang: TextLanguage | null;
   /** Days since it came. */
   shelved: number;
@@ -246,16 +272,18 @@ function blockedFor(prefs: Values[], childId: string | null): Set<string> {
  */
 export function homeBooks({ db, now }: Service, familyId: string): HomeBook[] {
   const today = localTime(now());
-  const rows = db.all<Book & { row: string }>(
-    `SELECT books.*, r.data AS row FROM rows r JOIN books ON books.id = r.book_id
+  const rows = db.all<HomeBook['book'] & { row: string }>(
+    `SELECT ${COLUMNS.map((name) => `books.${name}`).join()}, r.data AS row,
+       json_remove(insight, ${UNUSED.map((name) => `'$.${name}'`).join()}) AS insight
+     FROM rows r JOIN books ON books.id = r.book_id
      WHERE ${MAY_HAVE} AND r.family_id = ?1 AND r.tab = 'family_books' AND r.deleted = 0
        AND kind <> 'set' AND COALESCE(audience, 'kids') = 'kids'
      ORDER BY volume_no, books.id`,
     familyId,
   );
-  const books = rows.map(({ row, ...book }) => {
+  const books = rows.map((book) => {
     const insight = insightIn(book) ?? {};
-    const { created_at, set_id } = JSON.parse(row) as Values;
+    const { created_at, set_id } = JSON.parse(book.row) as Values;
     return {
       book,
       insight,
@@ -312,7 +340,7 @@ const FOCUS: Record<string, string[]> = {
  * Whether a title speaks of a focus that the family has put in its own words. Of a book that nobody
  * has evaluated, only the title tells what it is about.
  */
-const isNamedAfter = ({ title }: Book, focus: string) =>
+const isNamedAfter = ({ title }: HomeBook['book'], focus: string) =>
   !Object.hasOwn(SCHOOL_GOAL_PRESET_EN, focus) &&
   spokenOf(meanings(focus))(searchForm(title)).length > 0;
 

@@ -129,7 +129,7 @@ interface Known {
 type Judged = ReturnType<typeof judge>;
 
 function judge(home: HomeBook, { reader, read, genres, before, week }: Known) {
-  const { book, insight, shelved } = home;
+  const { book, insight, lang, shelved } = home;
   const { age, lists } = reader;
   const { focuses } = reader.goals;
   const alone = insight.independent_read_age;
@@ -163,5 +163,6 @@ function judge(home: HomeBook, { reader, read, genres, before, week }: Known) {
     OUT_OF_TURN * unreadBefore(home, before, reader.readings).length;
   // Of books with equal points, others come first each week.
   const turn = shuffleRank(week + book.id, 0);
-  return { ...home, points, turn, why: holding[0]?.[2] ?? { code: 'unread' } };
+  const why: Why = holding[0]?.[2] ?? { code: 'unread' };
+  return { book, insight, lang, points, turn, why };
 }

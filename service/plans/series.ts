@@ -1,6 +1,8 @@
 import { type Book } from '../books/catalogue';
 
-export type Part = { book: Book };
+export type Part = {
+  book: Pick<Book, 'id' | 'pages' | 'parent_id' | 'volume_no' | 'series' | 'series_no'>;
+};
 
 const isVolume = ({ book }: Part) => !!book.parent_id && !!book.volume_no;
 
