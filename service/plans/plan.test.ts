@@ -412,6 +412,14 @@ test('planned books that stayed unread until their day was over make room for ot
   expect(weekOf(plan())).toBe('a3 a4 a5 a6 a7 a8 a9');
 });
 
+test('a half-read novel that was swapped away only comes again once the child has gone back to it', () => {
+  const books = { ...many(8, 'a'), ...many(2, 'n', { pages: 180 }) };
+  fill({ books, read: { n1: 18, n2: 15 }, pageOf: { n1: 40, n2: 40 } });
+  madeBefore(17, { days: [], swapped_out: ['n1', 'n2'] });
+  madeBefore(1, { days: [] });
+  expect(weekOf(plan())).toBe('n2 a1 a2 a3 a4 a5 a6');
+});
+
 test.each([
   ['nobody logs any readings', {}, 60],
   ['all were read long ago', longAgo('a', 9), 28],
@@ -430,6 +438,13 @@ test.each([
   const ids = ['s1', ...Object.keys(many(6, 'a')), 'b'];
   madeBefore(40, { days: ids.map((book_id) => ({ books: [{ book_id }] })) });
   expect(weekOf(plan())).toBe(week);
+});
+
+test('a series goes on where the family logs only one of the planned books now and then', () => {
+  fill({ books: { ...many(7, 'a'), ...many(2, 's', { series: 'Pip' }) }, read: { a1: 8 } });
+  const ids = [...Object.keys(many(7, 'a')), 's1'];
+  madeBefore(8, { days: ids.map((book_id) => ({ books: [{ book_id }] })) });
+  expect(weekOf(plan())).toBe('s2 a1 a2 a3 a4 a5 a6');
 });
 
 test('a child gets again what it loved the last time, and not what it has grown tired of', () => {

@@ -50,8 +50,8 @@ export interface Reader {
   picks: string[];
   readings: ReadonlyMap<string, Reading>;
   /**
-   * By id, the books that the child has read and, if nobody logs its readings any more, those that
-   * were planned for it.
+   * By id, the books that the child has read and, if few of its readings are logged, those that were
+   * planned for it.
    */
   known: ReadonlyMap<string, unknown>;
   lists: FollowedList[];
@@ -108,7 +108,7 @@ const TELLING = 9;
 export const SHORT_PAGES = 64;
 /** For how many days a plan counts as recent: last week's does until this week's is over. */
 const LATELY = 13;
-/** After so many days without a reading, the child has given up a book, or the family its log. */
+/** After so many days without a reading, the child has given up a book. */
 const GIVEN_UP = 28;
 
 const numberOr = (value: unknown, otherwise: number) =>
@@ -127,9 +127,12 @@ export function readerOf(
   const [child] = ofChild('children');
   const born = typeof child?.birthday === 'string' ? child.birthday : null;
   const focuses = Array.isArray(goals.focuses) ? goals.focuses.map(String) : [];
-  const readings = readingsIn(ofChild('reading_logs'), today);
+  const readings = readingsIn(ofChild('reading_logs'), plans, today);
   const planned = lastPlanned(plans, today);
-  const isLogged = [...readings.values()].some(({ days }) => days <= GIVEN_UP);
+  const isRecent = (days: number) => days <= 28;
+  const read = [...readings.values()].filter(({ days }) => isRecent(days)).length;
+  // A family that reads what is planned, but logs little, would get the first book of a series for ever.
+  const isLogged = read > [...planned.values()].filter(isRecent).length / 3;
   const isBorn = born && diffDays(born, today) >= 0;
   return {
     age: isBorn ? diffDays(born, today) / 365.25 : ageByBooks(db, familyId, readings),
@@ -150,7 +153,7 @@ export function readerOf(
   };
 }
 
-function readingsIn(logs: Values[], today: string): Map<string, Reading> {
+function readingsIn(logs: Values[], plans: MadePlan[], today: string): Map<string, Reading> {
   const readings = new Map<string, Reading>();
   const inOrder = [...logs].sort((a, b) => String(a.read_at).localeCompare(String(b.read_at)));
   for (const { book_id, read_at, reaction, page_no, finished, mode } of inOrder) {
@@ -167,6 +170,13 @@ function readingsIn(logs: Values[], today: string): Map<string, Reading> {
       disliked: reaction ? disliked : !!before?.disliked,
       stoppedAt: isOver ? 0 : Number(page_no) || (before?.stoppedAt ?? 0),
     });
+  }
+  // A half-read book that the family swaps away isn't to be read on, unless the child goes back to it.
+  for (const { made, content } of plans) {
+    for (const id of swappedOutOf(content)) {
+      const reading = readings.get(id);
+      if (reading && diffDays(made, today) <= reading.days) reading.stoppedAt = 0;
+    }
   }
   return readings;
 }
@@ -199,11 +209,14 @@ const plansOf = (db: Db, familyId: string, childId: string): MadePlan[] =>
     )
     .map(({ made, content }) => ({ made, content: JSON.parse(content) }));
 
+export const swappedOutOf = (content: Partial<PlanContent> | null) =>
+  [content?.swapped_out ?? []].flat();
+
 /** What was swapped out of the latest plan, and out of those made shortly before. */
 function swappedOutLately(plans: MadePlan[], today: string): string[] {
   const since = addDays(today, -LATELY);
   const latest = plans.filter(({ made }, at) => at === plans.length - 1 || made >= since);
-  return latest.flatMap(({ content }) => content?.swapped_out ?? []);
+  return latest.flatMap(({ content }) => swappedOutOf(content));
 }
 
 function lastPlanned(plans: MadePlan[], today: string): Map<string, number> {

@@ -5,7 +5,7 @@ import { type PlanBook, type PlanContent } from '@/store/plans';
 import { type Service } from '../core/service';
 import { nextOfList, type Planned, plannedBook } from './plan';
 import { inReadingOrder, type Ranked, rankBooks, takeBest } from './rank';
-import { type HomeBook, homeBooks, type Reader, readerOf } from './reader';
+import { type HomeBook, homeBooks, type Reader, readerOf, swappedOutOf } from './reader';
 
 interface SwapRequest {
   familyId: string;
@@ -46,8 +46,6 @@ export function swapBook(service: Service, request: SwapRequest) {
   const earlier = swappedOutOf(plan).filter((id) => id !== leaves);
   return { plan: { ...plan, days, swapped_out: [...earlier, leaves] }, comes: came[0]?.book };
 }
-
-const swappedOutOf = ({ swapped_out }: PlanContent) => [swapped_out ?? []].flat();
 
 interface Slot {
   home: HomeBook[];
