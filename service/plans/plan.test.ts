@@ -448,7 +448,7 @@ test('a series goes on where the family logs only one of the planned books now a
 });
 
 test('a child gets again what it loved the last time, and not what it has grown tired of', () => {
-  fill({ books: many(9, 'a'), read: longAgo('a', 9) });
+  fill({ books: many(7, 'a'), read: longAgo('a', 7) });
   const read = (book_id: string, daysAgo: number, reaction: string | null) =>
     writeRow(running.service, 'home', 'reading_logs', `${book_id} ${daysAgo}`, {
       child_id: 'mia',
@@ -456,12 +456,13 @@ test('a child gets again what it loved the last time, and not what it has grown 
       reaction,
       read_at: addDays(TODAY, -daysAgo),
     });
-  read('a9', 50, 'not_interested');
-  read('a9', 20, 'loved');
-  read('a9', 10, null);
+  read('a7', 50, 'not_interested');
+  read('a7', 20, 'loved');
+  read('a7', 10, null);
   read('a1', 50, 'loved');
   read('a1', 40, 'not_interested');
-  expect(weekOf(plan())).toBe('a9 a2 a3 a4 a5 a6 a7');
+  const made = plan();
+  expect([weekOf(made), swapFirst(made, 1).came]).toEqual(['a7 a2 a3 a4 a5 a6 a7', 'a3']);
 });
 
 test('followed lists take turns, and a half-read book is its list’s next one', () => {

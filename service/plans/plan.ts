@@ -3,7 +3,7 @@ import { type PlanBook, type PlanContent, type PlanWhy } from '@/store/plans';
 
 import { localTime, type Service } from '../core/service';
 import { languageShares } from './languages';
-import { inReadingOrder, type Ranked, rankBooks, takeBest, withoutSwappedOut } from './rank';
+import { inReadingOrder, type Ranked, rankBooks, takeBest, withoutRefused } from './rank';
 import {
   type FollowedList,
   type HomeBook,
@@ -67,7 +67,7 @@ function chooseBooks(home: HomeBook[], reader: Reader): Planned[] {
   }
 
   const open = Math.max(0, sessions - planned.length);
-  const ranked = withoutSwappedOut(rankBooks(home, reader), reader);
+  const ranked = withoutRefused(rankBooks(home, reader), reader);
   const shares = languageShares(ranked, open, goals.lang, { planned, times: 7 });
   // The languages take turns, so that none of them has to wait for the end of the week.
   for (let turn = 0; turn < open; turn++) {

@@ -68,9 +68,13 @@ export function rankBooks(home: HomeBook[], reader: Reader): Ranked[] {
   return books.map((book) => judge(book, reader, before)).sort((a, b) => b.points - a.points);
 }
 
-/** Leaves out the books that were swapped away lately, if there are enough others. */
-export function withoutSwappedOut(books: Ranked[], { swappedOut }: Reader): Ranked[] {
-  const others = books.filter(({ book }) => !swappedOut.includes(book.id));
+/** Whether a book was swapped away lately, or the child dislikes it. */
+export const isRefused = ({ book: { id } }: HomeBook, { swappedOut, readings }: Reader): boolean =>
+  swappedOut.includes(id) || !!readings.get(id)?.disliked;
+
+/** Leaves out the refused books, if there are enough others. */
+export function withoutRefused(books: Ranked[], reader: Reader): Ranked[] {
+  const others = books.filter((book) => !isRefused(book, reader));
   return others.length >= ENOUGH ? others : books;
 }
 

@@ -4,7 +4,7 @@ import { type PlanBook, type PlanContent } from '@/store/plans';
 
 import { type Service } from '../core/service';
 import { nextOfList, type Planned, plannedBook } from './plan';
-import { inReadingOrder, type Ranked, rankBooks, takeBest } from './rank';
+import { inReadingOrder, isRefused, type Ranked, rankBooks, takeBest } from './rank';
 import { type HomeBook, homeBooks, type Reader, readerOf, swappedOutOf } from './reader';
 
 interface SwapRequest {
@@ -86,7 +86,7 @@ function bookInstead(
   const wishes: ((one: Ranked) => boolean)[] = [
     // No part of a series comes before an earlier part that is planned for this day or later.
     ({ after }) => !after.flat().some((id) => later.includes(id)),
-    ({ book }) => !reader.swappedOut.includes(book.id),
+    (one) => !isRefused(one, reader),
     ({ after }) => after.length === 0,
     ({ book }) => !idsOn(at - 1, at + 2).includes(book.id),
     ({ book }) => !idsOn(0).includes(book.id),
