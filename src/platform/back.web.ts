@@ -1,22 +1,28 @@
+import { countNextSwipe } from './count-swipe.web';
+
 /**
  * Lets sheets and pages listen to the Escape key and to the browser's back button.
  *
- * Nothing can stop the back button from taking a step in the browser's history. So as long as
- * anybody listens, a second entry for the same page, the cover, lies on top of the page's own
- * entry: going back only removes the cover, and the page stays.
+ * Nothing can stop the back button from taking a step in the browser's history. So each page has
+ * two entries there: its own and, above it, a cover. As long as anybody listens, the cover lies in
+ * front. After a press, this module tells the listeners and goes forward to the cover again.
  *
- * The router doesn't know of the cover. This module therefore stands between the router and the
- * history, and leads the router's changes past the cover.
+ * Only the browser knows where a press leads. It passes over entries that nobody has touched, and
+ * over those that a page has added without a touch; for such an entry, Chrome even leaves the whole
+ * app. So any step back counts as a press, wherever it leads. And a cover stays in the history when
+ * nobody listens any more, since a new one might come without a touch.
+ *
+ * The router doesn't know of the covers. This module therefore stands between the router and the
+ * history, and leads the router's changes past the covers.
  */
 const listeners: (() => boolean)[] = [];
 
-/**
- * The state that the history keeps with an entry. The router recognises its pages by the `id`;
- * `covered` marks the cover.
- */
 interface Entry {
+  /** By this, the router recognises its pages. */
   id?: string;
-  covered?: boolean;
+  /** How many entries lie below. Pages have even places, and their covers the odd ones above. */
+  place: number;
+  address: string;
 }
 
 const browser = {
@@ -26,17 +32,22 @@ const browser = {
   state: Object.getOwnPropertyDescriptor(History.prototype, 'state')!.get!.bind(history),
 };
 
-const readEntry = (): Entry => browser.state() ?? {};
-const isCovered = (): boolean => !!readEntry().covered;
+const readEntry = (): Entry => ({ place: 0, ...browser.state(), address: location.href });
+const isCover = (place: number) => place % 2 === 1;
+const pageOf = (place: number) => place - (place % 2);
 
-/**
- * The entry in front. When the browser reports a step, this is still the entry that it has left.
- */
-let front = readEntry();
+/** The entry where the user is. After a press, the browser is further down until it has returned. */
+let here = readEntry();
+/** The browser's place. When it reports a step, this is still the place that it has left. */
+let front = here.place;
+/** The highest place of which this module knows. */
+let top = here.place;
 
-function write(how: 'push' | 'replace', entry: Entry | null, address?: string | URL | null) {
-  browser[how](entry, '', address);
-  front = readEntry();
+function write(how: 'push' | 'replace', entry: Entry) {
+  browser[how](entry, '', entry.address);
+  here = entry;
+  front = entry.place;
+  if (how === 'push') top = front;
 }
 
 /**
@@ -47,104 +58,118 @@ const STEP_MS = 3000;
 let step: 'own' | 'router' | null = null;
 let overdue: ReturnType<typeof setTimeout> | undefined;
 
-function go(by: number, whose: 'own' | 'router') {
+function goTo(place: number, whose: 'own' | 'router') {
   step = whose;
   clearTimeout(overdue);
-  overdue = setTimeout(arrive, STEP_MS);
-  browser.go(by);
+  overdue = setTimeout(() => arrive(readEntry()), STEP_MS);
+  here = { ...here, place };
+  browser.go(place - front);
 }
 
-interface Change {
-  /** What `history.state` answers while the change still waits: the router reads it right away. */
-  state: unknown;
-  make: () => void;
+function arrive(at: Entry) {
+  clearTimeout(overdue);
+  step = null;
+  here = at;
+  waiting.splice(0).forEach(inTurn);
+  if (!step) routerState = here;
+  settle();
 }
 
 /**
  * Changes that the router asks for during a step. Made at once, they would be written to the entry
  * that the browser is about to leave.
  */
-const waiting: Change[] = [];
+const waiting: (() => void)[] = [];
 
-function inTurn(change: Change) {
+function inTurn(change: () => void) {
   if (step) waiting.push(change);
-  else change.make();
-}
-
-function arrive() {
-  clearTimeout(overdue);
-  step = null;
-  waiting.splice(0).forEach(inTurn);
-  settle();
+  else change();
 }
 
 /**
- * When a sheet closes, the next one often opens at once. So the cover is added or removed only
- * after a short while, when it is clear whether anybody still listens.
+ * When a sheet closes, the next one often opens at once, and a page that comes back takes a moment
+ * until it listens again. So the cover is left only after a while.
  */
-const SETTLE_MS = 50;
+const LEAVE_MS = 400;
 let settling: ReturnType<typeof setTimeout> | undefined;
 
 function settle() {
   clearTimeout(settling);
-  settling = setTimeout(() => {
-    if (step) return;
-    const listens = listeners.length > 0;
-    if (listens && !isCovered()) write('push', { ...readEntry(), covered: true });
-    else if (!listens && isCovered()) go(-1, 'own');
-  }, SETTLE_MS);
+  const listens = listeners.length > 0;
+  const move = () => {
+    if (step || listens === isCover(here.place)) return;
+    if (!listens) goTo(here.place - 1, 'own');
+    else if (here.place < top) goTo(here.place + 1, 'own');
+    // Otherwise the first touch calls `settle` again.
+    else if (navigator.userActivation?.hasBeenActive !== false)
+      write('push', { ...here, place: here.place + 1 });
+  };
+  settling = setTimeout(move, listens ? 0 : LEAVE_MS);
 }
 
-Object.defineProperty(history, 'state', {
-  configurable: true,
-  get: () => (waiting.length > 0 ? waiting.at(-1)!.state : browser.state()),
-});
+/** What the router has written last, or found after a step. It reads this again right away. */
+let routerState: unknown = browser.state();
+Object.defineProperty(history, 'state', { configurable: true, get: () => routerState });
 
-history.pushState = (state: Entry | null, _, address) =>
-  inTurn({
-    state,
-    make() {
-      write(isCovered() ? 'replace' : 'push', state, address);
-      settle();
-    },
-  });
-
-history.replaceState = (state: Entry | null, _, address) => {
-  const isOther =
-    state?.id !== readEntry().id ||
-    (address != null && new URL(address, location.href).href !== location.href);
-  // The router gives this entry another page or address. That belongs to the page's own entry,
-  // which lies below the cover, so the cover has to go first.
-  if (isOther && isCovered() && !step) go(-1, 'own');
-  inTurn({
-    state,
-    make: () => write('replace', isCovered() ? { ...state, covered: true } : state, address),
+history.pushState = (state: object | null, _, address) => {
+  routerState = state;
+  inTurn(() => {
+    if (!isCover(here.place)) write('push', { ...here, place: here.place + 1 });
+    write('push', { ...state, place: here.place + 1, address: String(address ?? here.address) });
+    settle();
   });
 };
 
-history.go = (by = 0) =>
-  inTurn({
-    state: history.state,
-    make: () => go(by < 0 && isCovered() ? by - 1 : by, 'router'),
-  });
+history.replaceState = (state: object | null, _, address) => {
+  routerState = state;
+  inTurn(() =>
+    write('replace', { ...state, place: here.place, address: String(address ?? here.address) }),
+  );
+};
+
+history.go = (by = 0) => inTurn(() => goTo(pageOf(here.place) + 2 * by, 'router'));
 
 const press = () => [...listeners].reverse().some((listener) => listener());
 
-function onPopState(event: PopStateEvent) {
+/** Returns whether the step leads to another page, so that the router has to hear of it. */
+function follow(entry: Entry): boolean {
   const left = front;
-  front = readEntry();
-  const isOwnEntry = left.id === front.id && !!left.covered !== !!front.covered;
-  // The router must not hear of steps that this module has taken, nor of those between a page and
-  // its cover: they lead to no other page.
-  if (step === 'own' || (!step && isOwnEntry)) event.stopImmediatePropagation();
-  if (step) arrive();
-  else if (isOwnEntry && left.covered && !press()) go(-1, 'router');
-  else settle();
+  front = entry.place;
+  if (step && front === here.place) {
+    const isOwn = step === 'own';
+    // The router may have given the page another address since this entry was written.
+    if (isOwn) write('replace', here);
+    arrive(isOwn ? here : entry);
+    return !isOwn;
+  }
+  // After a press, Chrome forgets that the app was ever touched.
+  countNextSwipe();
+  // A second press may come before the browser has returned from the first one.
+  const isReturning = front > left && front < here.place;
+  if (isReturning || (front < left && press())) {
+    if (!step || isReturning) goTo(here.place, 'own');
+    return false;
+  }
+  if (!step && front !== left && pageOf(front) === pageOf(here.place)) {
+    // A step between a page and its unused cover shows nothing new, so the user gets another one.
+    here = entry;
+    browser.go(front - left);
+    settle();
+    return false;
+  }
+  arrive(entry);
+  return true;
 }
 
-// The listener in `public/index.html` calls this. It is older than the router's, so this module
-// hears of each step first.
-Object.assign(window, { onWayBack: onPopState });
+Object.assign(window, {
+  // The listener in `public/index.html` calls this. It is older than the router's, so this module
+  // hears of each step first.
+  onWayBack(event: PopStateEvent) {
+    if (!follow(readEntry())) event.stopImmediatePropagation();
+  },
+});
+countNextSwipe();
+for (const touch of ['pointerup', 'keydown']) window.addEventListener(touch, settle, true);
 // React Native Web's text boxes don't pass their keys on, so this listens before they do.
 window.addEventListener(
   'keydown',

@@ -1,11 +1,25 @@
+import assert from 'node:assert/strict';
 import { readFileSync } from 'node:fs';
 import { test } from 'node:test';
+
+import { type Page } from 'playwright-core';
 
 import { strings } from '@/strings';
 
 import { ENTRIES, idOf } from '../../service/catalogue/books';
-import { button, giveConsent, goBack, openPage, scanToRead, signInByCode, tab } from './enter';
+import {
+  button,
+  getIn,
+  giveConsent,
+  goBack,
+  openPage,
+  scanToRead,
+  signInByCode,
+  tab,
+} from './enter';
+import { eventually } from './eventually';
 import { openPhone } from './open';
+import { drag } from './shelf-page';
 import { startApp } from './start-app';
 import { steerCamera } from './steered-camera';
 
@@ -119,6 +133,105 @@ test('each way out of a page leads to where it was opened, and each press after 
       await comesTo(path);
       for (let left = presses; left > 0; left -= 1) await press();
       await comesTo('/');
+    }
+  } finally {
+    await context.close();
+    await app.close();
+  }
+});
+
+/**
+ * Chrome's own back button leaves an app that nobody has touched. Whatever playwright asks a page
+ * counts as a touch, so here Chrome itself says where things are.
+ */
+async function handsOn(page: Page) {
+  const chrome = await page.context().newCDPSession(page);
+  const find = async (name: string) => {
+    const { nodes } = await chrome.send('Accessibility.getFullAXTree');
+    const node = nodes.findLast(
+      (at) => at.backendDOMNodeId && String(at.name?.value).startsWith(name),
+    );
+    assert.ok(node, `“${name}” is not in sight`);
+    const { backendDOMNodeId: backendNodeId } = node;
+    const { quads } = await chrome.send('DOM.getContentQuads', { backendNodeId });
+    const [left, top, , , right, bottom] = quads[0]!;
+    return { x: (left! + right!) / 2, y: (top! + bottom!) / 2 };
+  };
+  /** Waits until it stands still. */
+  const see = async (name: string) => {
+    let place = { x: 0, y: 0 };
+    await eventually(async () => {
+      const before = place;
+      place = await find(name);
+      await page.waitForTimeout(500);
+      assert.deepEqual(place, before);
+    });
+    return place;
+  };
+  return {
+    see,
+    async tap(name: string) {
+      const touchPoints = [await see(name)];
+      await chrome.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
+      await chrome.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+    },
+    /** A mouse can have this button, too. Only its release, since pressing it counts as a touch. */
+    back: () =>
+      chrome.send('Input.dispatchMouseEvent', {
+        type: 'mouseReleased',
+        button: 'back',
+        x: 0,
+        y: 0,
+      }),
+  };
+}
+
+test('the back button of Chrome stays in the app, whatever was touched before', async () => {
+  const app = await startApp({ sample: true });
+  const { context, page } = await openPhone();
+  try {
+    await page.goto(app.url);
+    await getIn(page, 'parent');
+    await page.goto('about:blank');
+    await page.goto(app.url);
+
+    const { see, tap, back } = await handsOn(page);
+    const raise = async () => {
+      await see(t.home.batchCheckin);
+      await drag(page, 190, 500, 250);
+      await see(t.home.search);
+    };
+    const openBook = async () => {
+      await raise();
+      await tap('阿墩不想搬家');
+      await see(t.capsule.actionCoread);
+    };
+    const openMember = async () => {
+      await tap(t.tabs.settings);
+      await tap('豆包果果的家');
+      await tap('爸爸');
+      await see(t.familyPage.relationSection);
+    };
+    const read = async () => {
+      await openBook();
+      await tap(t.capsule.actionCoread);
+      await tap(t.coread.start);
+      await see(t.coread.finish);
+    };
+    const home = t.home.batchCheckin;
+    /** How a page is opened, and what each press shows. */
+    const ways: [() => Promise<void>, string[]][] = [
+      [raise, [home]],
+      [openBook, [t.home.search, home]],
+      [openMember, [t.familyPage.familySettingsSection, t.settingsPage.faqRow, home]],
+      [read, [t.coread.pauseTitle, t.coread.finish]],
+    ];
+    for (const [open, shown] of ways) {
+      await open();
+      for (const name of shown) {
+        await back();
+        await see(name);
+      }
     }
   } finally {
     await context.close();

@@ -111,7 +111,7 @@ export const openPage = (page: Page, route: string): Promise<void> =>
   page.evaluate(async (to) => {
     const { href } = new URL(to, location.href);
     history.pushState(null, '', to);
-    // If a sheet has just closed, the app first removes the sheet's entry from the history.
+    // If a sheet has just closed, the app first leaves the sheet's entry in the history.
     while (location.href !== href) await new Promise(requestAnimationFrame);
     dispatchEvent(new PopStateEvent('popstate'));
   }, route);
