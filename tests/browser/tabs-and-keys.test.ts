@@ -223,7 +223,9 @@ test('the keys alone lead to the books and down again, and from a scanned book t
     await button(page, t.home.batchCheckin).tap({ trial: true });
     await press(t.home.shelfTitle);
     await reach(t.home.search, 3);
-    await page.keyboard.press('Tab');
+    // This only leaves the search.
+    await page.keyboard.press('Escape');
+    await reach('阿墩不想搬家', 12);
     await page.keyboard.press('Escape');
     await press(t.home.batchCheckin);
 

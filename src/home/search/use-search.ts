@@ -2,6 +2,8 @@ import { useEffect, useRef, useState } from 'react';
 import { Keyboard, type TextInput } from 'react-native';
 import { Easing, useSharedValue, withTiming } from 'react-native-reanimated';
 
+import { useBackButton } from '@/ui/use-back-button';
+
 import {
   addSearchHistory,
   clearSearchHistory,
@@ -30,6 +32,7 @@ export function useSearch() {
     if (now) void loadSearchHistory().then(setHistory);
     else record();
   };
+  useBackButton(focused, blur);
 
   useEffect(() => {
     void loadSearchHistory().then(setHistory);
