@@ -14,8 +14,9 @@ export interface Ranked extends HomeBook {
 
 export const NEW_DAYS = 21;
 /**
- * The points that a book loses when it is read, or planned and passed over. It gets some of them back
- * with each day, so that all books of the shelf have their turn.
+ * The points that a book lacks on the day on which it was read or planned. After nine days it lacks a
+ * tenth of them, after a hundred days a hundredth. So the books that have rested longest come first,
+ * and all books of the shelf have their turn.
  */
 const REST = 100;
 /** A favourite counts as read so many times as long ago. */
@@ -25,10 +26,11 @@ const FAVOURITE = 5;
  * so many that the plan rather brings an old book again.
  */
 const OUT_OF_TURN = 60;
-/** Younger children hear picture books between their chapter books. */
+/** Children younger than this hear picture books between their chapter books. */
 const SEVERAL_LONG = 8;
 /** The points that a chapter book loses for each other one in the week of such a child. */
 const LONG = 5;
+/** Children younger than this want to hear their favourites again and again. */
 const YOUNG = 6;
 /** With this many books, there is enough to choose from for a week. */
 const ENOUGH = 3;
@@ -118,8 +120,8 @@ function judge(home: HomeBook, reader: Reader, before: ReadonlyMap<string, strin
 }
 
 /**
- * The days since a book was last read or planned. A disliked book counts as read today, which keeps
- * it out of the plan.
+ * The days since a book was last read or planned. A disliked book counts as read today, so that it
+ * comes last where there are too few others to leave it out.
  */
 function daysOfRest(id: string, { readings, planned }: Reader): number {
   const { days = Infinity, loved, disliked } = readings.get(id) ?? {};
@@ -186,5 +188,6 @@ function bestOf(from: Ranked[], week: Chosen[], reader: Reader): Ranked | null {
     const isBetter = !best || times < best.times || (times === best.times && points > best.points);
     if (isBetter) best = { of, times, points };
   }
+  // A book comes once a day at most.
   return best && best.times < 7 ? best.of : null;
 }
