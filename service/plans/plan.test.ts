@@ -163,6 +163,15 @@ test.each<[string, Home, string]>([
     'd a1 a2 a3 a4 a5 a6',
   ],
   [
+    'not the same book each week, even if no other one serves the child’s goal',
+    {
+      books: { ...many(8, 'a'), d: { title: 'Our dinosaur', ages: null } },
+      goals: { focuses: ['dinosaurs'] },
+      read: { ...longAgo('a', 8), d: 7 },
+    },
+    'a1 a2 a3 a4 a5 a6 a7',
+  ],
+  [
     'of books that nobody has evaluated those whose pages and titles suit',
     {
       books: {

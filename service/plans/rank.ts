@@ -18,7 +18,7 @@ export const NEW_DAYS = 21;
  * tenth of them, after a hundred days a hundredth. So the books that have rested longest come first,
  * and all books of the shelf have their turn.
  */
-const REST = 100;
+const REST = 150;
 /** A favourite counts as read so many times as long ago. */
 const FAVOURITE = 5;
 /**
@@ -29,7 +29,7 @@ const OUT_OF_TURN = 60;
 /** Children younger than this hear picture books between their chapter books. */
 const SEVERAL_LONG = 8;
 /** The points that a chapter book loses for each other one in the week of such a child. */
-const LONG = 5;
+const LONG = 6;
 /** Children younger than this want to hear their favourites again and again. */
 const YOUNG = 6;
 /** With this many books, there is enough to choose from for a week. */
