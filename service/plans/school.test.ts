@@ -42,10 +42,11 @@ function pages(taps: number, count?: number): string[][] {
 }
 
 test('where all unread books are on the page, “Shuffle” puts each of them in front once', () => {
-  fill(many('Bear', 4));
+  fill([...many('Bear', 3), ...begun('Fox')]);
   const shown = pages(3);
-  for (const page of shown) expect(page.toSorted()).toEqual(many('Bear', 4).map(({ id }) => id));
-  expect(new Set(shown.map(([first]) => first)).size).toBe(4);
+  const unread = ['Bear 1', 'Bear 2', 'Bear 3', 'Fox 2'];
+  for (const page of shown) expect(page.toSorted()).toEqual(unread);
+  expect(shown.map(([first]) => first).toSorted()).toEqual(unread);
 });
 
 test('“Shuffle” goes on until all books have come, in both languages and with every series', () => {

@@ -106,9 +106,9 @@ function inTurn(books: Judged[], { familyId, childId, skip }: NextBooksRequest):
       others.delete(id);
       return one;
     });
-  // The first book of the page goes behind its equals. Otherwise "Shuffle" would change nothing on a
-  // page that shows all unread books.
-  const page = take([...skip.slice(1), skip[0]!]).sort((a, b) => b.points - a.points);
+  // The first book of the page goes to its end. Otherwise "Shuffle" would change nothing on a page that
+  // shows all unread books. But no part of a series comes before an earlier one.
+  const page = take([...skip.slice(1), skip[0]!]).sort((a, b) => a.partsFirst - b.partsFirst);
   const last = [...take(replaced.get(child) ?? []), ...page];
   const ids = last.map(({ book }) => book.id);
   replaced.set(child, ids);
@@ -156,13 +156,15 @@ function judge(home: HomeBook, { reader, read, genres, before, week }: Known) {
   // Books for younger children lose more points. Otherwise a series that the child has grown out of
   // might still be continued.
   const outgrown = alone && age !== null ? Math.max(0, age - alone.max) : 0;
+  // How many parts of its series the child should read first.
+  const partsFirst = unreadBefore(home, before, reader.readings).length;
   const points =
     holding.reduce((sum, [, worth]) => sum + worth, 0) -
     8 * gap -
     6 * outgrown -
-    OUT_OF_TURN * unreadBefore(home, before, reader.readings).length;
+    OUT_OF_TURN * partsFirst;
   // Of books with equal points, others come first each week.
   const turn = shuffleRank(week + book.id, 0);
   const why: Why = holding[0]?.[2] ?? { code: 'unread' };
-  return { book, insight, lang, points, turn, why };
+  return { book, insight, lang, points, partsFirst, turn, why };
 }
