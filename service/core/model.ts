@@ -32,6 +32,7 @@ type Answer = Promise<Json | null>;
 
 /** A language model, which is asked one thing at a time. */
 export type Model = {
+  name: string;
   /**
    * Null when the answer can't be used; throws when there is none. Once it is this question's turn,
    * `turn` is called with the function that sends it.
@@ -218,7 +219,7 @@ export function languageModel(setting: string, closing: AbortSignal): Model {
     if (question.photos?.length && !known.sees) throw new Error('it sees no pictures');
     return askInTurn(question, who, turn);
   };
-  const known: Model = { ask, sees: false, tried: Promise.resolve('') };
+  const known: Model = { name: model, ask, sees: false, tried: Promise.resolve('') };
   known.tried = tryOut();
   return known;
 }

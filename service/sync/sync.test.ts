@@ -662,7 +662,7 @@ test('a child’s tablet reads and writes for that child alone', async () => {
   const off = { enabled: false };
   const without = { volume_search: off, evaluation: off, photo_reading: off };
   expect(await offers()).toEqual([without, without]);
-  const model = { ask: async () => null, sees: false, tried: Promise.resolve('') };
+  const model = { name: '', ask: async () => null, sees: false, tried: Promise.resolve('') };
   running.model = model;
   const unseen = { volume_search: off, photo_reading: off };
   expect(await offers()).toEqual([unseen, unseen]);

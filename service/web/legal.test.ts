@@ -10,7 +10,7 @@ test.each([
   const { api, service, close } = await testService();
   const page = async () => (await fetch(`${api}/legal/cn/privacy.html?lang=${lang}`)).text();
   const without = await page();
-  service.model = { ask: async () => null, sees: false, tried: Promise.resolve('') };
+  service.model = { name: '', ask: async () => null, sees: false, tried: Promise.resolve('') };
   const withModel = await page();
   await close();
   expect([without.includes(told), without.includes(end)]).toEqual([false, true]);

@@ -11,7 +11,7 @@ import { type Book, getBook, updateBook } from '../catalogue';
 import { settleContribution } from '../ledger';
 import { askedSoon, saidOfWork } from '../outside/outside-books';
 import { AT_HOME, endWaiting, stopAsking } from './asked-for';
-import { evaluationQuestion, TOLD } from './question';
+import { evaluationQuestion, whoIsToldWhat } from './question';
 import { type Judgement, readAnswer } from './read-answer';
 import { evaluatedElsewhere, evaluationIn, keepWarnings } from './take-over';
 
@@ -63,7 +63,7 @@ function nextBook(service: Service): Next | null {
     WHERE ${UNEVALUATED} AND (isbn IS NULL OR isbn NOT IN (${askedSoon(service)}))
       AND NOT EXISTS (SELECT 1 FROM evaluations e
         JOIN later l ON l.kind = 'failed-evaluation' AND l.about = e.book_id
-        WHERE e.book_id = books.id AND e.title = ${TOLD} AND e.failed >= ${TRIES})
+        WHERE e.book_id = books.id AND e.title = ${whoIsToldWhat(service)} AND e.failed >= ${TRIES})
     ORDER BY f.own, books.rowid DESC LIMIT 1`;
   const find = (query: string, who: Next['who']): Next | null => {
     const found = service.db.get<Book & { payer: string }>(query, ...limitsFor(service, who));
@@ -105,7 +105,7 @@ function keep(service: Service, book: Book, { audience, insight }: Judgement): v
 function fail(service: Service, { id }: Book): void {
   const { failed } = service.db.get<{ failed: number }>(
     `INSERT INTO evaluations (book_id, title, is_asked, payer, asked_at, failed)
-       SELECT id, ${TOLD}, 0, NULL, NULL, 1 FROM books WHERE id = ?
+       SELECT id, ${whoIsToldWhat(service)}, 0, NULL, NULL, 1 FROM books WHERE id = ?
      ON CONFLICT DO UPDATE SET title = excluded.title, failed = IIF(title = excluded.title, failed, 0) + 1
      RETURNING failed`,
     id,

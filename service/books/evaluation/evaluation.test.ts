@@ -170,7 +170,7 @@ test.each([
   await until(() => isDone(id));
 });
 
-test('a book at which the model fails twice is left alone, until the next start at the latest', async () => {
+test('a book at which the model fails twice is left alone, until another model takes its place', async () => {
   const data = join(mkdtempSync(join(tmpdir(), 'evaluation-')), 'data.db');
   await service.close();
   await start({ data });
@@ -185,7 +185,7 @@ test('a book at which the model fails twice is left alone, until the next start 
   expect(asked()).toEqual(['An Owl', 'An Owl', 'A Bear', 'A Bear']);
   await service.close();
   model.answers.book = BEAR;
-  await start({ data });
+  await start({ data, model: `${model.setting}-better` });
   await until(() => isDone(owl));
 });
 
@@ -208,6 +208,9 @@ test.each([
 });
 
 test('a book at which the model always fails is asked about ever more rarely, unless there is more to tell', async () => {
+  const data = join(mkdtempSync(join(tmpdir(), 'evaluation-')), 'data.db');
+  await service.close();
+  await start({ data });
   model.answers.book = { known: 'yes' };
   const id = await typed('An Owl');
   const inDays = async (days: number) => {
@@ -220,6 +223,12 @@ test('a book at which the model always fails is asked about ever more rarely, un
   };
   // Two answers at first, and one more after a day, two days and four days.
   expect(await inDays(14)).toBe(5);
+  // A home server may start anew each day.
+  const { clock } = service;
+  await service.close();
+  await start({ data });
+  service.clock.now = clock.now;
+  expect(await inDays(1)).toBe(0);
   updateBook(service.service.db, id, { author: 'Ida Marsh' });
   expect(await inDays(1)).toBeGreaterThan(0);
 });

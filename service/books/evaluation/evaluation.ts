@@ -89,8 +89,6 @@ export function forgetFailures({ db }: Service): void {
   const failed = 'SELECT id FROM books WHERE ai_error IS NOT NULL AND title <> ?';
   const books = db.all<{ id: string }>(failed, PENDING_TITLE);
   db.transaction(() => books.forEach(({ id }) => updateBook(db, id, { ai_error: null })));
-  // Books at which the model has failed are tried again: there may be a better model now.
-  db.run('UPDATE evaluations SET failed = 0');
 }
 
 /**

@@ -82,11 +82,13 @@ export function toldOf(service: Service, book: Book): string {
 }
 
 /**
- * Stands for all that the model is told, in queries of `books`. It changes as soon as there is more
- * to tell, such as the author, and a book at which the model has failed is then tried again.
+ * Stands for the model and all that it is told, in queries of `books`. It changes as soon as there is
+ * more to tell, such as the author, or another model. A book at which the model has failed is then
+ * tried again.
  */
-export const TOLD = `json_array(books.title, author, publisher, pubdate, pages, parent_id,
-  (SELECT length(book) FROM outside_books o WHERE o.isbn = books.isbn))`;
+export const whoIsToldWhat = ({ model }: Service): string =>
+  `json_array('${model?.name.replaceAll("'", "''")}', books.title, author, publisher, pubdate, pages,
+    parent_id, (SELECT length(book) FROM outside_books o WHERE o.isbn = books.isbn))`;
 
 /** Asks what a book is like, from what is known of it or from some of its pages. */
 export const evaluationQuestion = (
