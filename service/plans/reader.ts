@@ -131,7 +131,8 @@ export function readerOf(
   const planned = lastPlanned(plans, today);
   const isRecent = (days: number) => days <= 28;
   const read = [...readings.values()].filter(({ days }) => isRecent(days)).length;
-  // A family that reads what is planned, but logs little, would get the first book of a series for ever.
+  // If fewer than a third of the planned books are logged, they count as known. Otherwise the family
+  // would get the first book of a series again and again.
   const isLogged = read > [...planned.values()].filter(isRecent).length / 3;
   const isBorn = born && diffDays(born, today) >= 0;
   return {
