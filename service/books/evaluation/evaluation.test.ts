@@ -213,24 +213,26 @@ test('a book at which the model always fails is asked about ever more rarely, un
   await start({ data });
   model.answers.book = { known: 'yes' };
   const id = await typed('An Owl');
-  const inDays = async (days: number) => {
-    const before = asked().length;
-    for (let day = 0; day < days; day += 1) {
-      await aWhile();
-      service.clock.now += 86_400_000;
-    }
-    return asked().length - before;
-  };
-  // Two answers at first, and one more after a day, two days and four days.
-  expect(await inDays(14)).toBe(5);
+  const failures = () =>
+    service.service.db.get<{ failed: number }>('SELECT failed FROM evaluations')?.failed;
+  const halfADay = 43_200_000;
+  await until(() => failures() === 2);
+  for (const [before, days] of [1, 2, 4].entries()) {
+    service.clock.now += (2 * days - 1) * halfADay;
+    await aWhile();
+    expect(failures()).toBe(2 + before);
+    service.clock.now += halfADay;
+    await until(() => failures() === 3 + before);
+  }
   // A home server may start anew each day.
   const { clock } = service;
   await service.close();
   await start({ data });
   service.clock.now = clock.now;
-  expect(await inDays(1)).toBe(0);
+  await aWhile();
+  expect([failures(), asked().length]).toEqual([5, 5]);
   updateBook(service.service.db, id, { author: 'Ida Marsh' });
-  expect(await inDays(1)).toBeGreaterThan(0);
+  await until(() => failures() === 2);
 });
 
 test('what the model doesn’t know stays unknown, also where a parent has it checked', async () => {
