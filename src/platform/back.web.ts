@@ -45,8 +45,8 @@ let top = here.place;
 
 function write(how: 'push' | 'replace', entry: Entry) {
   browser[how](entry, '', entry.address);
-  here = entry;
-  front = entry.place;
+  here = readEntry();
+  front = here.place;
   if (how === 'push') top = front;
 }
 
@@ -86,6 +86,8 @@ function inTurn(change: () => void) {
   else change();
 }
 
+const addCover = () => write('push', { ...here, place: here.place + 1 });
+
 /**
  * When a sheet closes, the next one often opens at once, and a page that comes back takes a moment
  * until it listens again. So the cover is left only after a while.
@@ -100,9 +102,8 @@ function settle() {
     if (step || listens === isCover(here.place)) return;
     if (!listens) goTo(here.place - 1, 'own');
     else if (here.place < top) goTo(here.place + 1, 'own');
-    // Otherwise the first touch calls `settle` again.
-    else if (navigator.userActivation?.hasBeenActive !== false)
-      write('push', { ...here, place: here.place + 1 });
+    // Browsers would pass over a cover that comes before the first touch.
+    else if (navigator.userActivation?.hasBeenActive !== false) addCover();
   };
   settling = setTimeout(move, listens ? 0 : LEAVE_MS);
 }
@@ -114,7 +115,7 @@ Object.defineProperty(history, 'state', { configurable: true, get: () => routerS
 history.pushState = (state: object | null, _, address) => {
   routerState = state;
   inTurn(() => {
-    if (!isCover(here.place)) write('push', { ...here, place: here.place + 1 });
+    if (!isCover(here.place)) addCover();
     write('push', { ...state, place: here.place + 1, address: String(address ?? here.address) });
     settle();
   });
@@ -150,10 +151,12 @@ function follow(entry: Entry): boolean {
     if (!step || isReturning) goTo(here.place, 'own');
     return false;
   }
-  if (!step && front !== left && pageOf(front) === pageOf(here.place)) {
-    // A step between a page and its unused cover shows nothing new, so the user gets another one.
+  const isSamePage = pageOf(front) === pageOf(here.place) || entry.address === here.address;
+  if (!step && front !== left && isSamePage) {
+    // Such a step shows nothing new, so the user gets another one. It may lead from an unused cover
+    // to its page. Or after a reload, the router has opened a page again instead of going back.
     here = entry;
-    browser.go(front - left);
+    browser.go(Math.sign(front - left));
     settle();
     return false;
   }
@@ -169,7 +172,17 @@ Object.assign(window, {
   },
 });
 countNextSwipe();
-for (const touch of ['pointerup', 'keydown']) window.addEventListener(touch, settle, true);
+
+/**
+ * Safari forgets a touch after some seconds. So a page gets its cover with the first touch, also if
+ * nobody listens yet.
+ */
+function onTouch() {
+  if (!step && here.place === top && !isCover(top)) addCover();
+  settle();
+}
+window.addEventListener('pointerup', onTouch, true);
+window.addEventListener('keyup', onTouch, true);
 // React Native Web's text boxes don't pass their keys on, so this listens before they do.
 window.addEventListener(
   'keydown',
@@ -183,7 +196,7 @@ window.addEventListener(
   },
   { capture: true },
 );
-// After a reload, the cover may still lie in the history although nobody listens. This removes it.
+// After a reload, the cover may lie in front although nobody listens.
 settle();
 
 /**
