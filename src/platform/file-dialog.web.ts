@@ -45,18 +45,23 @@ function openDialog(input: HTMLInputElement): void {
 /** Opens its dialog with the next timer. */
 let waiting: HTMLInputElement | null = null;
 
-/**
- * Safari 15 lets a timer open the dialog if a tap has set it less than a second before. It doesn't
- * tell that a dialog was closed without a choice, but the next tap on the page shows that.
- */
-function followTap({ isTrusted }: Event): void {
+/** Safari 15 lets a timer open the dialog if a tap has set it less than a second before. */
+function setTimers({ isTrusted }: Event): void {
   if (!isTrusted) return;
   waiting = null;
-  document.querySelectorAll<HTMLInputElement>('input[type="file"]').forEach(cancel);
   const openWaiting = () => {
     waiting?.click();
     waiting = null;
   };
   for (let ms = 0; ms < 1000; ms += 50) setTimeout(openWaiting, ms);
 }
-if (isSafari15) window.addEventListener('click', followTap, true);
+if (isSafari15) window.addEventListener('click', setTimers, true);
+
+/**
+ * Chrome before 113 and Safari before 16.4 don't tell that a dialog was closed without a choice, but
+ * the next tap on the page shows that. They are known by what they lack.
+ */
+function endAll({ isTrusted }: Event): void {
+  if (isTrusted) document.querySelectorAll<HTMLInputElement>('input[type="file"]').forEach(cancel);
+}
+if (!('popover' in HTMLElement.prototype)) window.addEventListener('click', endAll, true);

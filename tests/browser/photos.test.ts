@@ -37,7 +37,10 @@ const SAFARI = `{
     return event.type === 'click' && isIgnored(this) ? true : dispatchEvent.call(this, event);
   };
 }`;
-const SAFARI_15 = `${SAFARI} delete HTMLInputElement.prototype.showPicker;`;
+const SAFARI_15 = `${SAFARI}
+  delete HTMLInputElement.prototype.showPicker;
+  delete HTMLElement.prototype.popover;
+`;
 
 /** Opens the browser's dialog for the book's new cover. */
 const chooseCover = async (page: Page): Promise<FileChooser> => {
