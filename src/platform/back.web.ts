@@ -136,6 +136,9 @@ const press = () => [...listeners].reverse().some((listener) => listener());
 function follow(entry: Entry): boolean {
   const left = front;
   front = entry.place;
+  // An earlier version of the app wrote entries without a place. Above such an entry may lie another
+  // page instead of its cover. So nothing counts as known there, and the page gets a new cover.
+  if (browser.state()?.place === undefined) top = front;
   if (step && front === here.place) {
     const isOwn = step === 'own';
     // The router may have given the page another address since this entry was written.

@@ -9,6 +9,7 @@ import { strings } from '@/strings';
 import { ENTRIES, idOf } from '../../service/catalogue/books';
 import {
   button,
+  focusedDialog,
   getIn,
   giveConsent,
   goBack,
@@ -94,6 +95,17 @@ test('each way out of a page leads to where it was opened, and each press after 
     await page.goto(`${app.url}/coread/${BOOK}`);
     await button(page, t.coread.start).waitFor();
   };
+  /** The history as an earlier version of the app left it, without the places of its entries. */
+  const comeFromEarlierVersion = async () => {
+    await page.evaluate(() => {
+      const push = History.prototype.pushState.bind(history);
+      push({ id: 'settings' }, '', '/settings');
+      push({ id: 'family' }, '', '/family');
+      push({ id: 'family', covered: true }, '', '/family');
+    });
+    await page.reload();
+    await focusedDialog(page);
+  };
 
   const press = () => goBack(page);
   const pressAndAnswer = async () => {
@@ -119,6 +131,7 @@ test('each way out of a page leads to where it was opened, and each press after 
     [openWord, press, `/coread/${BOOK}`, 2],
     [openWord, () => tap(t.coread.back), `/coread/${BOOK}`, 2],
     [openAddress, escape, `/book/${BOOK}`, 1],
+    [comeFromEarlierVersion, escape, '/settings', 4],
     // This comes last: its notice appears as a button where the next tap would go.
     [openCamera, identify, `/book/${NAMELESS}`, 1],
   ];
