@@ -148,10 +148,11 @@ function follow(entry: Entry): boolean {
   }
   // After a press, Chrome forgets that the app was ever touched.
   countNextSwipe();
-  // A second press may come before the browser has returned from the first one.
-  const isReturning = front > left && front < here.place;
+  // A second press may come before the browser has returned from the first one. The router may
+  // already wait to leave the page. Its step has to start there, or it would lead one page too far.
+  const isReturning = front < here.place && (front > left || waiting.length > 0);
   if (isReturning || (front < left && press())) {
-    if (!step || isReturning) goTo(here.place, 'own');
+    if (!step || isReturning) goTo(here.place, step ?? 'own');
     return false;
   }
   const isSamePage = pageOf(front) === pageOf(here.place) || entry.address === here.address;
