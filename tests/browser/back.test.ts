@@ -97,8 +97,11 @@ test('each way out of a page leads to where it was opened, and each press after 
   };
   /** The history as an earlier version of the app left it, without the places of its entries. */
   const comeFromEarlierVersion = async () => {
-    await page.evaluate(() => {
+    await page.evaluate(async () => {
       const push = History.prototype.pushState.bind(history);
+      const { get } = Object.getOwnPropertyDescriptor(History.prototype, 'state')!;
+      // Until the app has come back to the page's own entry, it still moves in the history.
+      while (get!.call(history).place > 0) await new Promise(requestAnimationFrame);
       push({ id: 'settings' }, '', '/settings');
       push({ id: 'family' }, '', '/family');
       push({ id: 'family', covered: true }, '', '/family');
