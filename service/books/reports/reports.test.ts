@@ -200,13 +200,15 @@ test('what a photo doesn’t tell is said at once, and why; a language that was 
 
   model.fault = 'away';
   expect(await ask(['price'])).toEqual(['busy']);
-  const asked = model.heard.length;
+  // The service may ask about other things by itself.
+  const asked = () => model.heard.filter(({ name }) => name === 'printed').length;
+  const before = asked();
   const { id: home } = (await mum.get('/me')).body.family;
   for (let at = 0; at < 200; at += 1) noteAttempt(service.service, `model:${home}`);
   expect(await ask(['price'], { pages: '32' })).toEqual(['32', 'used_up']);
   service.service.model = null;
   expect(await ask(['price'])).toEqual(['unread']);
-  expect(model.heard).toHaveLength(asked);
+  expect(asked()).toBe(before);
   await model.close();
 });
 
