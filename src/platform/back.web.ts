@@ -200,6 +200,8 @@ window.addEventListener(
   },
   { capture: true },
 );
+// A step in the history would keep the browser from leaving for another address, or from a reload.
+window.addEventListener('beforeunload', () => clearTimeout(settling));
 // After a reload, the cover may lie in front although nobody listens.
 settle();
 
