@@ -1,6 +1,6 @@
 import { type PlanLang, type PlanLangSetting, planSplitCounts } from '@/lib/plan-lang';
 
-import { type HomeBook } from './reader';
+import { type HomeBook } from './home-books';
 
 type InLanguage = Pick<HomeBook, 'lang'>;
 

@@ -2,16 +2,10 @@ import { LIST_PER_WEEK_DEFAULT } from '@/lib/plan-lang';
 import { type PlanBook, type PlanContent, type PlanWhy } from '@/store/plans';
 
 import { localTime, type Service } from '../core/service';
+import { type HomeBook, homeBooks } from './home-books';
 import { languageShares } from './languages';
 import { inReadingOrder, type Ranked, rankBooks, takeBest, withoutRefused } from './rank';
-import {
-  type FollowedList,
-  type HomeBook,
-  homeBooks,
-  isHalfRead,
-  type Reader,
-  readerOf,
-} from './reader';
+import { type FollowedList, isHalfRead, type Reader, readerOf } from './reader';
 import { partsBefore } from './series';
 
 /** The order in which the days of the week get their books, so that free days lie between them. */

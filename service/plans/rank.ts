@@ -1,7 +1,8 @@
 import { type PlanWhy } from '@/store/plans';
 
 import { inLanguages } from './languages';
-import { focusServed, type HomeBook, isLeftOut, isLong, type Reader, type Reading } from './reader';
+import { type HomeBook } from './home-books';
+import { focusServed, isLeftOut, isLong, type Reader, type Reading } from './reader';
 import { partsBefore, unreadBefore, wholeOf } from './series';
 
 /** A book with how well it suits this child now, and why. */

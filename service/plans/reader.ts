@@ -1,21 +1,18 @@
 import { ABILITY_MAX } from '@/constants/abilities';
 import { type ContentTag } from '@/constants/content-notes';
 import { SCHOOL_GOAL_PRESET_EN } from '@/constants/goals';
-import { type TextLanguage } from '@/constants/text-languages';
 import { addDays, diffDays } from '@/lib/day';
 import { planLangOf, type PlanLangSetting } from '@/lib/plan-lang';
 import { searchForm } from '@/lib/search-tokens';
-import { effectiveLanguage, languageOfTitle, toTextForm } from '@/lib/text-form';
 import { type PlanBook, type PlanContent } from '@/store/plans';
 
-import { type Book, bookFor, insightIn, isNameless, MAY_HAVE } from '../books/catalogue';
+import { bookFor, insightIn, isNameless } from '../books/catalogue';
 import { meanings } from '../books/search/search';
 import { spokenOf } from '../books/search/spoken-of';
-import { type Insight } from '../catalogue/books';
 import { type Db } from '../core/database';
-import { EVERYBODY, getRow, liveRows, textOrNull, type Values } from '../core/rows';
+import { EVERYBODY, getRow, liveRows, type Values } from '../core/rows';
 import { localTime, type Service } from '../core/service';
-import { withAges } from './ages';
+import { type HomeBook } from './home-books';
 import { type Part } from './series';
 import { isPlan } from './wording';
 
@@ -63,43 +60,6 @@ export interface Reader {
    */
   planned: ReadonlyMap<string, number>;
   blocked: ReadonlySet<string>;
-}
-
-/**
- * What plans need of a book, beside its evaluation. With thousands of books at home, reading all
- * columns would take twice as long.
- */
-const COLUMNS = [
-  'id',
-  'isbn',
-  'title',
-  'ai_status',
-  'text_form',
-  'pages',
-  'parent_id',
-  'volume_no',
-  'series',
-  'series_no',
-] as const satisfies (keyof Book)[];
-/** The greater part of an evaluation, which plans don't need either. */
-const UNUSED = [
-  'summary',
-  'translations',
-  'review_digest',
-  'ratings',
-  'leveling',
-  'page_prompts',
-] as const satisfies (keyof Insight)[];
-
-/** A book that is at home. */
-export interface HomeBook {
-  book: Pick<Book, (typeof COLUMNS)[number] | 'insight'>;
-  insight: Omit<Insight, (typeof UNUSED)[number]>;
-  lang: TextLanguage | null;
-  /** Days since it came. */
-  shelved: number;
-  /** The set that the family keeps the book in, if that isn't the one that the book belongs to. */
-  filedIn: string | null;
 }
 
 /** From how many of the latest books a child's age is guessed. */
@@ -278,37 +238,6 @@ function blockedFor(prefs: Values[], childId: string | null): Set<string> {
     }
   }
   return new Set([...levels].flatMap(([tag, level]) => (level === 'block' ? [tag] : [])));
-}
-
-/**
- * The books for children on the family's own shelf. Sets are left out, since their volumes stand
- * there as well.
- */
-export function homeBooks({ db, now }: Service, familyId: string): HomeBook[] {
-  const today = localTime(now());
-  const rows = db.all<HomeBook['book'] & { row: string }>(
-    `SELECT ${COLUMNS.map((name) => `books.${name}`).join()}, r.data AS row,
-       json_remove(insight, ${UNUSED.map((name) => `'$.${name}'`).join()}) AS insight
-     FROM rows r JOIN books ON books.id = r.book_id
-     WHERE ${MAY_HAVE} AND r.family_id = ?1 AND r.tab = 'family_books' AND r.deleted = 0
-       AND kind <> 'set' AND COALESCE(audience, 'kids') = 'kids'
-     ORDER BY volume_no, books.id`,
-    familyId,
-  );
-  const books = rows.map((book) => {
-    const insight = insightIn(book) ?? {};
-    const { created_at, set_id } = JSON.parse(book.row) as Values;
-    return {
-      book,
-      insight,
-      lang:
-        effectiveLanguage({ text_form: toTextForm(book.text_form), insight }) ??
-        languageOfTitle(book),
-      shelved: diffDays(String(created_at ?? today), today),
-      filedIn: textOrNull(set_id),
-    };
-  });
-  return withAges(books);
 }
 
 /**

@@ -5,15 +5,8 @@ import { shuffleRank } from '@/lib/title-order';
 import { type Service } from '../core/service';
 import { inLanguages, languageShares } from './languages';
 import { ageGap, NEW_DAYS } from './rank';
-import {
-  focusServed,
-  type HomeBook,
-  homeBooks,
-  isLeftOut,
-  type Reader,
-  readerOf,
-  SHORT_PAGES,
-} from './reader';
+import { type HomeBook, homeBooks } from './home-books';
+import { focusServed, isLeftOut, type Reader, readerOf, SHORT_PAGES } from './reader';
 import { partsBefore, unreadBefore } from './series';
 
 /** The focuses of a child that reads alone. */

@@ -5,7 +5,8 @@ import { type PlanBook, type PlanContent } from '@/store/plans';
 import { type Service } from '../core/service';
 import { nextOfList, type Planned, plannedBook } from './plan';
 import { inReadingOrder, isRefused, type Ranked, rankBooks, takeBest } from './rank';
-import { type HomeBook, homeBooks, type Reader, readerOf, swappedOutOf } from './reader';
+import { type HomeBook, homeBooks } from './home-books';
+import { type Reader, readerOf, swappedOutOf } from './reader';
 
 interface SwapRequest {
   familyId: string;
