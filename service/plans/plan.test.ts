@@ -9,7 +9,7 @@ import { writeRow } from '../core/rows';
 import { testService } from '../test-client';
 import { makePlan } from './plan';
 import { type HomeBook } from './home-books';
-import { focusServed } from './reader';
+import { focusServed } from './focus';
 import { nextBooks } from './school';
 import { swapBook } from './swap';
 import { wordedPlan } from './wording';
@@ -399,10 +399,18 @@ test('a book was last read so many days before its day, also when another made r
   expect([daysOf(made), daysOf(content)]).toEqual([Array(7).fill(8), [1, ...Array(6).fill(8)]]);
 });
 
-test('a day that is over keeps its book, whatever takes its place from now on', () => {
+test.each([
+  ['is over', -3, []],
+  ['has seen it read', 0, [TODAY]],
+])('a day that %s keeps its book, whatever takes its place from now on', (_, made, read) => {
   fill({ books: many(4, 'a') });
-  const { content } = swapFirst(plan(), 1, addDays(TODAY, -3));
-  expect(weekOf(content)).toBe('a1 a2 a3 a4 a3 a2 a3');
+  const content = plan();
+  for (const read_at of read) {
+    const log = { child_id: 'mia', book_id: 'a1', read_at: `${read_at} 19:30:00` };
+    writeRow(running.service, 'home', 'reading_logs', 'log', log);
+  }
+  const swapped = swapFirst(content, 1, addDays(TODAY, made)).content;
+  expect(weekOf(swapped)).toBe('a1 a2 a3 a4 a3 a2 a3');
 });
 
 /** Stores a plan as one that was made before. */

@@ -2,11 +2,13 @@ import { type PlanSwapReason } from '@/lib/plan-lang';
 import { addDays, diffDays, localDate } from '@/lib/day';
 import { type PlanBook, type PlanContent } from '@/store/plans';
 
+import { liveRows } from '../core/rows';
 import { type Service } from '../core/service';
 import { nextOfList, type Planned, plannedBook } from './plan';
-import { inReadingOrder, isRefused, type Ranked, rankBooks, takeBest } from './rank';
+import { inReadingOrder, type Ranked, rankBooks, takeBest } from './rank';
 import { type HomeBook, homeBooks } from './home-books';
-import { type Reader, readerOf, swappedOutOf } from './reader';
+import { swappedOutOf } from './past-plans';
+import { type Reader, readerOf } from './reader';
 
 interface SwapRequest {
   familyId: string;
@@ -19,7 +21,8 @@ interface SwapRequest {
 }
 
 /**
- * Replaces a book of a plan on all its days that aren't over yet. Returns the plan and the first
+ * Replaces a book of a plan on all its days that aren't over yet, except those on which the child has
+ * read it. Returns the plan and the first
  * new book, or null if there is no other book.
  */
 export function swapBook(service: Service, request: SwapRequest) {
@@ -29,12 +32,17 @@ export function swapBook(service: Service, request: SwapRequest) {
   const ranked = rankBooks(home, reader);
   const today = localDate(new Date(service.now()));
   const days = [...(plan.days ?? [])];
+  const readOn = new Set(
+    liveRows(service.db, familyId, 'reading_logs', childId)
+      .filter(({ book_id }) => book_id === leaves)
+      .map(({ read_at }) => String(read_at).slice(0, 10)),
+  );
   const came: Planned[] = [];
   for (const [at, day] of days.entries()) {
     const date = addDays(madeOn, at);
     const isPlanned = day.books?.some(({ book_id }) => book_id === leaves);
     // Days that are over everywhere on earth keep what stood there.
-    if (!isPlanned || addDays(date, 1) < today) continue;
+    if (!isPlanned || addDays(date, 1) < today || readOn.has(date)) continue;
     const week = days.map(({ books = [] }) => books);
     const next = bookInstead({ home, reader, ranked, week, at }, request);
     if (!next) return null;
@@ -80,14 +88,15 @@ function bookInstead(
   const sameDay = idsOn(at, at + 1);
   const later = idsOn(at).filter((id) => id !== leaves);
   // No book comes twice on one day.
-  const free = inReadingOrder(ranked, booksOn(0, at)).filter(
+  const free = inReadingOrder(ranked, booksOn(0, at), reader).filter(
     ({ book }) => !sameDay.includes(book.id),
   );
   // A wish is dropped if no book meets it together with the ones before.
   const wishes: ((one: Ranked) => boolean)[] = [
     // No part of a series comes before an earlier part that is planned for this day or later.
     ({ after }) => !after.flat().some((id) => later.includes(id)),
-    (one) => !isRefused(one, reader),
+    ({ book }) => !swappedOutOf(plan).includes(book.id),
+    ({ book }) => !reader.readings.get(book.id)?.disliked,
     ({ after }) => after.length === 0,
     ({ book }) => !idsOn(at - 1, at + 2).includes(book.id),
     ({ book }) => !idsOn(0).includes(book.id),

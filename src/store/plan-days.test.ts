@@ -56,6 +56,29 @@ test('days count from the day the plan was made, and know what was read since', 
   expect(defaultSelectedDate(days)).toBe('2026-12-01');
 });
 
+test('a book that the week lists twice is read again on its second day', async () => {
+  await insertBooks({ id: 'twice', shelved: true });
+  const unread = { books: [{ book_id: 'twice', why: { code: 'unread' } }] };
+  const week = [unread, {}, unread];
+  const told = async () =>
+    (await date(week)).flatMap(({ books: [book], readBookIds }) =>
+      book ? [[ids(readBookIds), book.why] as const] : [],
+    );
+  await read('twice', '2026-11-30');
+  expect(await told()).toEqual([
+    ['twice', { code: 'unread' }],
+    ['', { code: 'reread', days: 2 }],
+  ]);
+  // Nobody had planned the book for this day, so the reading stands for both days.
+  await insert('reading_logs', {
+    id: 'between',
+    book_id: 'twice',
+    child_id: 'mia',
+    read_at: '2026-12-01 08:00:00',
+  });
+  expect((await told()).map(([read]) => read)).toEqual(['twice', 'twice']);
+});
+
 test('once the plan’s days are over, the first unfinished one is shown', async () => {
   const days = await date([day('late'), day('waits')]);
   const over = days.map((one) => ({ ...one, isToday: false }));

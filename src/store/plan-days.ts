@@ -1,8 +1,8 @@
-import { addDays, localDate, parseDay } from '@/lib/day';
+import { addDays, diffDays, localDate, parseDay } from '@/lib/day';
 
 import { getOffShelfBookIds } from './away';
 import { getBookTitles } from './books';
-import { type PlanBook, type StoredPlan } from './plans';
+import { type PlanBook, type PlanWhy, type StoredPlan } from './plans';
 import { getLogDatesByBook } from './reading-stats';
 
 /** A day of a plan, with its date and with what has been read of it so far. */
@@ -15,7 +15,10 @@ export interface PlanDay {
   isPast: boolean;
   books: PlanBook[];
   duration_min: number;
-  /** The day's books that have been read since the plan was made, on whichever day. */
+  /**
+   * The day's books that have been read since the plan was made, on whichever day. A reading on
+   * another day of the book doesn't count for the later ones, or one evening would tick them all.
+   */
   readBookIds: Set<string>;
   /** Books that have left the shelf unread. The day counts as done without them. */
   offShelfIds: Set<string>;
@@ -24,6 +27,13 @@ export interface PlanDay {
 
 /** In a plan, a book's id may have a "#" in front, which isn't part of it. */
 export const cleanBookId = (id: string): string => id.replace(/^#+/, '');
+
+/** A book that was read on an earlier day of the plan is no longer new on the next one. */
+const whyAgain = (why: PlanWhy, days: number): PlanWhy => ({
+  ...why,
+  code: ['new_arrival', 'unread'].includes(why.code) ? 'reread' : why.code,
+  days,
+});
 
 /** Dates a plan's days from the day it was made, and marks what has been read of it. */
 export async function datePlanDays(
@@ -45,15 +55,24 @@ export async function datePlanDays(
     getBookTitles(ids),
     getOffShelfBookIds(ids),
   ]);
-  const read = new Set([...logged].map((pair) => pair.slice(0, pair.lastIndexOf('|'))));
+  const isListed = (id: string, date: string) =>
+    planned[diffDays(firstDay, date)]?.books.some(({ book_id }) => book_id === id);
+  const readings = new Map(
+    ids.map((id) => {
+      const pairs = [...logged].filter((pair) => pair.startsWith(`${id}|`));
+      return [id, pairs.map((pair) => pair.slice(id.length + 1)).sort()];
+    }),
+  );
+  const isRead = (id: string, date: string) =>
+    readings.get(id)!.some((day) => day >= date || !isListed(id, day));
   const today = localDate();
 
   return planned.map(({ books, duration_min }, at) => {
     const date = addDays(firstDay, at);
     const midnight = parseDay(date);
     const dayIds = books.map(({ book_id }) => book_id);
-    const readBookIds = new Set(dayIds.filter((id) => read.has(id)));
-    const offShelfIds = new Set(dayIds.filter((id) => gone.has(id) && !read.has(id)));
+    const readBookIds = new Set(dayIds.filter((id) => isRead(id, date)));
+    const offShelfIds = new Set(dayIds.filter((id) => gone.has(id) && !readBookIds.has(id)));
     const counted = dayIds.filter((id) => !offShelfIds.has(id)).length;
     return {
       date,
@@ -64,7 +83,15 @@ export async function datePlanDays(
       dayOfMonth: midnight.getDate(),
       isToday: date === today,
       isPast: date < today,
-      books: books.map((book) => ({ ...book, title: titles.get(book.book_id) ?? book.title })),
+      books: books.map((book) => {
+        const { book_id: id, why } = book;
+        const last = readBookIds.has(id) ? undefined : readings.get(id)!.at(-1);
+        return {
+          ...book,
+          title: titles.get(id) ?? book.title,
+          ...(why && last && { why: whyAgain(why, diffDays(last, date)) }),
+        };
+      }),
       done: readBookIds.size > 0 && readBookIds.size >= counted,
     };
   });

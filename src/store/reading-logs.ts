@@ -220,13 +220,14 @@ export async function getLatestReadingLogOwner(
   bookId: string,
   childId: string | null = null,
   firstDay: string | null = null,
+  lastDay: string | null = null,
 ): Promise<LogOwner | null> {
   const db = await getDb();
   const of = logsOf(childId);
   return db.getFirst<LogOwner>(
     `SELECT id, user_id, user_name, read_at, duration_min, mode
-     FROM reading_logs INDEXED BY idx_logs_book WHERE book_id = ? AND ${of.sql} AND read_at >= ? ORDER BY read_at DESC LIMIT 1`,
-    [bookId, ...of.params, firstDay ?? ''],
+     FROM reading_logs INDEXED BY idx_logs_book WHERE book_id = ? AND ${of.sql} AND read_at >= ? AND substr(read_at, 1, 10) <= ? ORDER BY read_at DESC LIMIT 1`,
+    [bookId, ...of.params, firstDay ?? '', lastDay ?? '9999'],
   );
 }
 

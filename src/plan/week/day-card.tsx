@@ -17,7 +17,7 @@ export interface DayCardActions {
   onOpenBook: (bookId: string) => void;
   /** Only for those who may log a reading. */
   onCoread?: (bookId: string) => void;
-  onCheck: (bookId: string, isRead: boolean) => void;
+  onCheck: (bookId: string, isRead: boolean, date: string) => void;
   /** Only for those who may plan. */
   onSwap?: (bookId: string, title: string, why: PlanWhy | null) => void;
 }
@@ -135,7 +135,7 @@ function BookBlock({
           )}
           <Pressable
             accessibilityRole="button"
-            onPress={() => on.onCheck(id, isRead)}
+            onPress={() => on.onCheck(id, isRead, day.date)}
             style={[s.button, isRead && s.read]}
           >
             <MIcon

@@ -43,7 +43,7 @@ test.each([
   const { result } = renderHook(() =>
     useCheckIn({ data, reload() {} } as never as PlanState, access),
   );
-  act(() => result.current.check('moon', true));
+  act(() => result.current.check('moon', true, localDate()));
   await waitFor(() => expect(alert).toHaveBeenCalledTimes(answer ? 1 : 0));
   if (says) expect(alert.mock.calls[0]![1]).toMatch(new RegExp(`10 min${says}$`));
   await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
@@ -64,10 +64,32 @@ test('a check-in that is taken back leaves the book picked for the next plan, an
   const { result } = renderHook(() =>
     useCheckIn({ data, reload() {} } as never as PlanState, access),
   );
-  act(() => result.current.check('moon', false));
+  act(() => result.current.check('moon', false, localDate()));
   act(() => result.current.submit(EMPTY_DRAFT));
   await waitFor(async () => expect(await picked()).toEqual([false, false]));
   await waitFor(() => expect(result.current.isOpen).toBe(false));
-  act(() => result.current.check('moon', true));
+  act(() => result.current.check('moon', true, localDate()));
   await waitFor(async () => expect(await picked()).toEqual([true, true]));
+});
+
+test('a check-in that is taken back on an earlier day leaves today’s', async () => {
+  await resetLocalData();
+  await insertBooks({ id: 'moon' });
+  const monday = addDays(localDate(), -3);
+  for (const day of [monday, localDate()]) {
+    await insert('reading_logs', { id: day, book_id: 'moon', child_id: 'mia', read_at: day });
+  }
+  const alert = jest.spyOn(Alert, 'alert').mockImplementation((_, __, buttons) => {
+    buttons!.find(({ style }) => style === 'destructive')!.onPress!();
+  });
+  const data = { child: { id: 'mia' }, plan: { created_at: monday }, days: [] };
+  const access = { canLog: true, isManager: true } as AccessRecord;
+  const { result } = renderHook(() =>
+    useCheckIn({ data, reload() {} } as never as PlanState, access),
+  );
+  act(() => result.current.check('moon', true, monday));
+  await waitFor(async () =>
+    expect(await rowsOf('reading_logs', 'deleted = 0')).toMatchObject([{ id: localDate() }]),
+  );
+  alert.mockRestore();
 });

@@ -37,15 +37,17 @@ export function useCheckIn({ data, reload }: PlanState, access: AccessRecord) {
     data?.days.flatMap(({ books }) => books).find((book) => book.book_id === id)?.title ?? '';
 
   const undo = useAction(
-    async (_live, id: string) => {
-      const [log, userId] = await Promise.all([
-        getLatestReadingLogOwner(
-          id,
-          child?.id ?? null,
-          data?.plan?.created_at.slice(0, 10) ?? null,
-        ),
+    async (_live, id: string, date: string) => {
+      const madeOn = data?.plan?.created_at.slice(0, 10) ?? null;
+      const latest = (from: string | null, to?: string) =>
+        getLatestReadingLogOwner(id, child?.id ?? null, from, to);
+      // The week may list the book twice. What was read on this very day goes first.
+      const [onThisDay, ofPlan, userId] = await Promise.all([
+        latest(date, date),
+        latest(madeOn),
         getMyUserId(),
       ]);
+      const log = onThisDay ?? ofPlan;
       if (!log) return;
       const t = currentStrings();
       const isOthers = !!log.user_id && log.user_id !== userId;
@@ -97,9 +99,9 @@ export function useCheckIn({ data, reload }: PlanState, access: AccessRecord) {
     isOpen: target !== null,
     close: () => setTarget(null),
     submit: submit.run,
-    check(id: string, isRead: boolean) {
+    check(id: string, isRead: boolean, date: string) {
       if (!access.canLog) notify(currentStrings().permDeniedLog);
-      else if (isRead) undo.run(id);
+      else if (isRead) undo.run(id, date);
       else setTarget({ bookId: id, title: titleOf(id), childId: child?.id ?? null });
     },
   };
