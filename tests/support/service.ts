@@ -13,9 +13,15 @@ export interface TestService extends RunningService {
   heard: string[];
   /** Resolves once every request has its answer. */
   idle: () => Promise<void>;
-  /** Resolves once the app has sent this request `times` times in all, and has the answers. */
+  /**
+   * Resolves once the app has sent this request `times` times in all, and has the answers. Fails if
+   * it doesn't come within some ten seconds.
+   */
   answered: (request: string, times?: number) => Promise<void>;
 }
+
+/** The timer of the machine, also where a test has set its own clock. */
+const { setTimeout: wait } = globalThis;
 
 /**
  * The services that are still open. A test with a failed assertion doesn't get as far as closing its
@@ -42,7 +48,11 @@ export async function serviceForTest(options: Partial<ServiceOptions> = {}): Pro
       while (open.size > 0) await Promise.allSettled(open);
     },
     async answered(request, times = 1) {
-      while (service.heard.filter((one) => one === request).length < times) await null;
+      const isHeard = () => service.heard.filter((one) => one === request).length >= times;
+      for (let waits = 0; !isHeard(); waits += 1) {
+        if (waits === 2000) throw new Error(`Waited in vain: ${request}, ${times}×`);
+        await new Promise((resolve) => wait(resolve, 5));
+      }
       await service.idle();
     },
     async close() {
