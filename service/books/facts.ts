@@ -1,5 +1,8 @@
-import { toTextLanguage } from '@/lib/text-form';
+import { type TextLanguage } from '@/constants/text-languages';
+import { bookLanguage, toTextForm, toTextLanguage } from '@/lib/text-form';
 
+import { type Insight } from '../catalogue/books';
+import { type Db } from '../core/database';
 import { writeRow } from '../core/rows';
 import { newId, type Service } from '../core/service';
 import { type Book } from './catalogue';
@@ -30,6 +33,29 @@ export const lastSaid = ({ db }: Service, familyId: string, bookId: string, fiel
 /** The book's number in the catalogue or, where that has none, the one on the family's copy. */
 export const isbnOn = (service: Service, familyId: string, { id, isbn }: Book): string | null =>
   isbn ?? (lastSaid(service, familyId, id, 'printed_isbn')?.value || null);
+
+/** Tells the languages of a family's books, as its phones do. */
+export function languagesOf(db: Db, familyId: string) {
+  const facts = db.all<{ about: string; value: unknown }>(
+    `SELECT book_id || ' ' || (data ->> 'field') AS about, data ->> 'value' AS value FROM rows
+     WHERE family_id = ? AND tab = 'family_book_facts' AND deleted = 0
+       AND data ->> 'field' IN ('text_form', 'language_of_text') ORDER BY rev`,
+    familyId,
+  );
+  const said = new Map(facts.map(({ about, value }) => [about, value]));
+  return (
+    book: Pick<Book, 'id' | 'title' | 'isbn' | 'text_form'>,
+    insight: Pick<Insight, 'language_of_text'> | null,
+  ): TextLanguage | null =>
+    bookLanguage({
+      title: book.title,
+      isbn: book.isbn,
+      family_text_form: toTextForm(said.get(`${book.id} text_form`)),
+      family_language: toTextLanguage(said.get(`${book.id} language_of_text`)),
+      text_form: toTextForm(book.text_form),
+      insight,
+    });
+}
 
 /** Notes the language of a family's copy in place of an earlier one; false if the app doesn't know it. */
 export function noteLanguage(

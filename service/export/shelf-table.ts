@@ -1,10 +1,10 @@
 import { utils, write } from '@e965/xlsx';
 
-import { effectiveLanguage, languageOfTitle, toTextForm, toTextLanguage } from '@/lib/text-form';
 import { EXPORT_COLUMNS } from '@/strings/moving-books';
 import { reportModalEn, reportModalZh } from '@/strings/report-modal';
 
 import { type Book, bookFor, insightIn } from '../books/catalogue';
+import { languagesOf } from '../books/facts';
 import { placeOf } from '../books/place';
 import { titleFor } from '../books/title-for';
 import { type Db } from '../core/database';
@@ -30,14 +30,10 @@ export function shelfTable(db: Db, familyId: string, lang: Lang) {
     logs.set(text(book_id), [...(logs.get(text(book_id)) ?? []), dayOf(read_at)]);
   }
   const facts = liveRows(db, familyId, 'family_book_facts');
-  const said = new Map(facts.map(({ book_id, field, value }) => [`${book_id} ${field}`, value]));
-  const languageOf = (book: Book) =>
-    effectiveLanguage({
-      family_text_form: toTextForm(said.get(`${book.id} text_form`)),
-      family_language: toTextLanguage(said.get(`${book.id} language_of_text`)),
-      text_form: toTextForm(book.text_form),
-      insight: insightIn(book),
-    }) ?? languageOfTitle(book);
+  const readBefore = new Set(
+    facts.filter(({ field }) => field === 'read_before').map(({ book_id }) => book_id),
+  );
+  const languageOf = languagesOf(db, familyId);
   const lineOf = (row: Row, book: Book): Record<Column, string | number> => {
     const values = valuesOf(row);
     const place = places.get(
@@ -47,7 +43,7 @@ export function shelfTable(db: Db, familyId: string, lang: Lang) {
     const where = [above(photo), photo, place].map((one) => text(one?.name));
     const isLender = place?.kind === 'lender';
     const days = (logs.get(book.id) ?? []).sort();
-    const language = languageOf(book);
+    const language = languageOf(book, insightIn(book));
     return {
       title: titleFor(lang, book),
       author: book.author ?? '',
@@ -60,7 +56,7 @@ export function shelfTable(db: Db, familyId: string, lang: Lang) {
       added: dayOf(values.created_at),
       // If a book was read before an import, nobody knows how often, so a "✓" stands here. When this
       // table is imported, that means that the book was read.
-      readings: days.length || (said.has(`${book.id} read_before`) ? '✓' : ''),
+      readings: days.length || (readBefore.has(book.id) ? '✓' : ''),
       lastRead: days.at(-1) ?? '',
     };
   };

@@ -1,8 +1,8 @@
 import { type TextLanguage } from '@/constants/text-languages';
 import { diffDays } from '@/lib/day';
-import { effectiveLanguage, languageOfTitle, toTextForm } from '@/lib/text-form';
 
 import { type Book, insightIn, MAY_HAVE } from '../books/catalogue';
+import { languagesOf } from '../books/facts';
 import { type Insight } from '../catalogue/books';
 import { textOrNull, type Values } from '../core/rows';
 import { localTime, type Service } from '../core/service';
@@ -60,15 +60,14 @@ export function homeBooks({ db, now }: Service, familyId: string): HomeBook[] {
      ORDER BY volume_no, books.id`,
     familyId,
   );
+  const languageOf = languagesOf(db, familyId);
   const books = rows.map((book) => {
     const insight = insightIn(book) ?? {};
     const { created_at, set_id } = JSON.parse(book.row) as Values;
     return {
       book,
       insight,
-      lang:
-        effectiveLanguage({ text_form: toTextForm(book.text_form), insight }) ??
-        languageOfTitle(book),
+      lang: languageOf(book, insight),
       shelved: diffDays(String(created_at ?? today), today),
       filedIn: textOrNull(set_id),
     };

@@ -90,6 +90,12 @@ test('languages and content hold for all that the family did not choose itself',
   const shelved = await rowsOf('family_books', ({ book_id }) => book_id === wordless!.book_id);
   await mum.sync({ family_books: gone(shelved) });
   expect(await planFor()).toMatchObject({ code: 'plan_no_lang_books', params: { langs: ['ko'] } });
+
+  // What the family says of its own copy goes before the catalogue.
+  const { book_id } = free.find((book) => book.book_id !== wordless!.book_id)!;
+  const korean = { id: 'korean', book_id, field: 'language_of_text', value: 'ko' };
+  await mum.sync({ family_book_facts: [korean] });
+  expect(planned((await planFor()).plan)).toContainEqual(expect.objectContaining({ book_id }));
 });
 
 test('what was read today is not planned again from today on', async () => {

@@ -1,4 +1,9 @@
-import { FOREIGN_LANGS, TEXT_LANGUAGES, type TextLanguage } from '@/constants/text-languages';
+import {
+  FOREIGN_LANGS,
+  ISBN_BEGINNINGS,
+  TEXT_LANGUAGES,
+  type TextLanguage,
+} from '@/constants/text-languages';
 
 import { isUnidentified } from './book-title';
 
@@ -70,11 +75,23 @@ export const effectiveTextForm = (book: TextBook | null): TextForm | null =>
 export const effectiveLanguage = (book: TextBook | null): TextLanguage | null =>
   book && resolveLanguage(factsOf(book));
 
-/**
- * ISBNs from English-speaking countries and from China, where a title in Latin letters is taken to
- * be English unless it is pinyin.
- */
-const ENGLISH_ISBN = /^97(?:8[017]|98)/;
+const languageByIsbn = new Map(
+  Object.entries(ISBN_BEGINNINGS).flatMap(([language, beginnings]) =>
+    beginnings.split(' ').map((beginning) => [beginning, language as TextLanguage]),
+  ),
+);
+const languageOfCountry = (isbn: string | null): TextLanguage | undefined =>
+  [4, 5, 6].map((length) => languageByIsbn.get(isbn?.slice(0, length) ?? '')).find(Boolean);
+
+const CHINESE_SIGN = /[\u3400-\u9fff]/;
+/** Without the dot between names, which Chinese titles have, too. */
+const JAPANESE_SIGN = /[\u3041-\u3096\u30a1-\u30fa]/;
+const KOREAN_SIGN = /[\uac00-\ud7a3]/;
+const RUSSIAN_LETTER = /[\u0400-\u04ff]/;
+/** Few English titles have such letters. */
+const ACCENT = /[ß-öø-ÿœ]/i;
+/** Words that no title in another language has. They tell English books that were printed abroad. */
+const ENGLISH_WORD = /\b(the|your|with|what|where)\b/i;
 /** Finds a consonant without the vowel that would always follow it in pinyin. */
 const NO_PINYIN = /[bdfjklmpqtvwxy](?![aeiou])|[csz](?!h?[aeiou])/i;
 const SYLLABLE = /\b[^\saeiou]{0,2}[aeiou]{1,3}(?:ng?)?\b/gi;
@@ -85,18 +102,37 @@ const SYLLABLE = /\b[^\saeiou]{0,2}[aeiou]{1,3}(?:ng?)?\b/gi;
 const isPinyin = (title: string) =>
   !NO_PINYIN.test(title) && (title.match(SYLLABLE) ?? []).length > 1;
 
-/**
- * Guesses from the title whether a book is Chinese or English. For most books, nobody has said in
- * which language they are.
- */
-export function languageOfTitle(book: { title: string; isbn: string | null }): 'zh' | 'en' | null {
+interface Titled {
+  title: string;
+  isbn: string | null;
+}
+
+/** Guesses a book's language from its title and from the country where it was published. */
+export function languageOfTitle(book: Titled): TextLanguage | null {
   const { title, isbn } = book;
   if (isUnidentified(book)) return null;
-  if (/[\u3400-\u9fff]/.test(title)) return /[\u3040-\u30ff]/.test(title) ? null : 'zh';
-  if (!/[a-z]/i.test(title)) return null;
-  if (isbn?.startsWith('9787') && isPinyin(title.normalize('NFD'))) return 'zh';
-  return !isbn || ENGLISH_ISBN.test(isbn) ? 'en' : null;
+  const country = languageOfCountry(isbn);
+  const isJapanese = JAPANESE_SIGN.test(title);
+  if (isJapanese || CHINESE_SIGN.test(title)) {
+    // Japanese titles may have Chinese signs alone, and Chinese ones a Japanese sign as a decoration.
+    return country === 'ja' || country === 'zh' ? country : isJapanese ? 'ja' : 'zh';
+  }
+  if (KOREAN_SIGN.test(title)) return 'ko';
+  if (RUSSIAN_LETTER.test(title)) return country === 'other' ? 'other' : 'ru';
+  if (!/[a-z]/i.test(title)) return country ?? null;
+  if (ENGLISH_WORD.test(title)) return 'en';
+  // Chinese publishers also print English books.
+  if (country === 'zh') return isPinyin(title.normalize('NFD')) ? 'zh' : 'en';
+  if (isbn) return country ?? null;
+  return ACCENT.test(title) ? null : 'en';
 }
+
+/**
+ * The language of a book's text, for all that counts or chooses books. Of most books, nobody has said
+ * it, so that only the title and the ISBN tell.
+ */
+export const bookLanguage = (book: TextBook & Titled): TextLanguage | null =>
+  effectiveLanguage(book) ?? languageOfTitle(book);
 
 export const isWordless = (book: TextBook | null): boolean =>
   effectiveTextForm(book) === 'wordless';

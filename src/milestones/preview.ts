@@ -1,6 +1,6 @@
 import { getMyUserId } from '@/api/family-members';
 import { localDateTime } from '@/lib/day';
-import { effectiveLanguage, languageOfTitle } from '@/lib/text-form';
+import { bookLanguage } from '@/lib/text-form';
 import { abilityScores, type AnalyticsLog } from '@/store/analytics-logs';
 import { type Book } from '@/store/books';
 
@@ -50,7 +50,7 @@ export function pendingLogFor(
     genres: insight?.genres ?? null,
     themes: [],
     themes_en: [],
-    language: effectiveLanguage(book) ?? languageOfTitle(book),
+    language: bookLanguage(book),
     listen_age: insight?.listen_age ?? null,
   };
 }

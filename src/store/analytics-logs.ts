@@ -3,7 +3,7 @@ import { type GenreKey, isGenreKey } from '@/constants/genres';
 import { type TextLanguage } from '@/constants/text-languages';
 import { type AgeRange, ageRange, textList } from '@/lib/insight';
 import { parseJson } from '@/lib/json';
-import { languageOfTitle, resolveLanguage, toTextForm, toTextLanguage } from '@/lib/text-form';
+import { bookLanguage, toTextForm, toTextLanguage } from '@/lib/text-form';
 
 import { FAMILY_FACTS } from './books';
 import { getDb } from './db';
@@ -168,13 +168,14 @@ function toBookSide(row: BookRow): BookSide {
     genres: parseGenres(row.genres),
     themes,
     themes_en: english.length === themes.length ? english : [],
-    language:
-      resolveLanguage({
-        family_text_form: toTextForm(row.family_text_form),
-        family_language: toTextLanguage(row.family_language),
-        text_form: toTextForm(row.text_form),
-        insight_language: toTextLanguage(row.insight_language),
-      }) ?? languageOfTitle(row),
+    language: bookLanguage({
+      title: row.title,
+      isbn: row.isbn,
+      family_text_form: toTextForm(row.family_text_form),
+      family_language: toTextLanguage(row.family_language),
+      text_form: toTextForm(row.text_form),
+      insight: { language_of_text: row.insight_language },
+    }),
     listen_age: ageRange(row.listen_min, row.listen_max),
   };
 }

@@ -1,7 +1,7 @@
 import { type TextLanguage } from '@/constants/text-languages';
 import { type AgeRange, ageRange } from '@/lib/insight';
 import { parseJson } from '@/lib/json';
-import { languageOfTitle, resolveLanguage, toTextLanguage } from '@/lib/text-form';
+import { bookLanguage } from '@/lib/text-form';
 
 import { LENDS } from './book-places';
 import { baseBookFields, type BookFields, type BookFieldsRow, FAMILY_FACTS } from './books';
@@ -46,7 +46,7 @@ export const SHELF_COLUMNS = `b.id, b.isbn, b.title, b.author, b.publisher, b.co
 
 export function toShelfBook(row: ShelfBookRow): ShelfBook {
   const fields = baseBookFields(row);
-  const [min, minAge, max, maxAge, language] =
+  const [min, minAge, max, maxAge, language_of_text] =
     (parseJson(row.insight_facts) as unknown[] | null) ?? [];
   return {
     id: row.id,
@@ -59,9 +59,12 @@ export function toShelfBook(row: ShelfBookRow): ShelfBook {
     listen_age: ageRange(min ?? minAge, max ?? maxAge),
     has_insight: row.insight_facts !== null,
     borrowed: row.borrowed === 1,
-    language:
-      resolveLanguage({ ...fields, insight_language: toTextLanguage(language) }) ??
-      languageOfTitle(row),
+    language: bookLanguage({
+      ...fields,
+      title: row.title,
+      isbn: row.isbn,
+      insight: { language_of_text },
+    }),
   };
 }
 

@@ -1,8 +1,7 @@
 import { getCurrentChildId } from '@/api/current-child';
 import { getCachedMembers } from '@/api/family-members';
 import { type ContentLang, getLangPrefs } from '@/api/languages';
-import { isUnidentified } from '@/lib/book-title';
-import { effectiveLanguage } from '@/lib/text-form';
+import { bookLanguage } from '@/lib/text-form';
 import { type Book, getBook } from '@/store/books';
 import { type Child, listChildren } from '@/store/children';
 import { type FamilyNote, listFamilyNotes } from '@/store/family-notes';
@@ -56,14 +55,6 @@ export async function loadSession(bookId: string, logId: string | null): Promise
   };
 }
 
-const HAN = /[\u3400-\u9fff]/;
-
-/** The language of the book's title, or the app's as long as nobody knows the title. */
-function titleLanguage(book: Book | null, uiLang: 'zh' | 'en'): 'zh' | 'en' {
-  if (book && isUnidentified(book)) return uiLang;
-  return HAN.test(book?.title ?? '') ? 'zh' : 'en';
-}
-
 /** The language of the words that a card suggests to say to the child. */
 export function quoteLanguage(
   book: Book | null,
@@ -71,10 +62,9 @@ export function quoteLanguage(
   uiLang: 'zh' | 'en',
 ): 'zh' | 'en' {
   if (chosen !== 'auto') return chosen;
-  const language = effectiveLanguage(book);
-  if (language) return language === 'zh' || language === 'en' ? language : uiLang;
-  return titleLanguage(book, uiLang);
+  const language = book && bookLanguage(book);
+  return language === 'zh' || language === 'en' ? language : uiLang;
 }
 
 export const isChineseBook = (book: Book | null, uiLang: 'zh' | 'en'): boolean =>
-  (effectiveLanguage(book) ?? titleLanguage(book, uiLang)) === 'zh';
+  ((book && bookLanguage(book)) ?? uiLang) === 'zh';

@@ -58,12 +58,16 @@ test('what to do is in the app’s language, what to say in the book’s', () =>
 });
 
 test.each([
-  ['Moon Walk', 'zh', 'en'],
-  ['月亮散步', 'en', 'zh'],
-  [PENDING_TITLE, 'en', 'en'],
-  [PENDING_TITLE, 'zh', 'zh'],
-] as const)('“%s” is quoted to a family that reads %s in %s', (title, uiLang, language) => {
-  const book = { title } as Book;
-  expect(quoteLanguage(book, 'auto', uiLang)).toBe(language);
-  expect(isChineseBook(book, uiLang)).toBe(language === 'zh');
-});
+  ['Moon Walk', null, 'zh', 'en'],
+  ['月亮散步', null, 'en', 'zh'],
+  ['桃太郎', '9784834000399', 'en', 'en'],
+  [PENDING_TITLE, null, 'en', 'en'],
+  [PENDING_TITLE, null, 'zh', 'zh'],
+] as const)(
+  '“%s” (%s) is quoted to a family that reads %s in %s',
+  (title, isbn, uiLang, language) => {
+    const book = { title, isbn } as Book;
+    expect(quoteLanguage(book, 'auto', uiLang)).toBe(language);
+    expect(isChineseBook(book, uiLang)).toBe(language === 'zh');
+  },
+);
