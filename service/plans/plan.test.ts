@@ -49,6 +49,8 @@ type Home = {
   /** The page up to which a book was read then. */
   pageOf?: Record<string, number>;
   born?: string | null;
+  /** How many days ago the books came home. */
+  came?: number;
 };
 
 const many = (count: number, name: string, book: Made = {}): Record<string, Made> =>
@@ -68,7 +70,16 @@ const UNKNOWN_SET = { ages: null, set: 'set' };
 const novels = (count: number) => many(count, 'n', { ages: [8, 12] });
 
 /** Writes a family with one child, which is three years old unless `born` says otherwise. */
-function fill({ books, goals, list = [], pick, read = {}, pageOf = {}, born = YEARS.three }: Home) {
+function fill({
+  books,
+  goals,
+  list = [],
+  pick,
+  read = {},
+  pageOf = {},
+  born = YEARS.three,
+  came = 0,
+}: Home) {
   const { service } = running;
   const add = (tab: string, id: string, values: object) =>
     writeRow(service, 'home', tab, id, { child_id: 'mia', ...values });
@@ -105,7 +116,8 @@ function fill({ books, goals, list = [], pick, read = {}, pageOf = {}, born = YE
       insight: JSON.stringify({ language_of_text: lang, listen_age, acclaim, content_notes }),
       ...(set ? { parent_id: set, volume_no: no } : { series: series ?? null, series_no: no }),
     });
-    writeRow(service, 'home', 'family_books', id, { book_id: id, set_id: box });
+    const created_at = addDays(TODAY, -came);
+    writeRow(service, 'home', 'family_books', id, { book_id: id, set_id: box, created_at });
   }
   for (const id of sets) insertBook(service, { id, title: id, kind: 'set' });
   if (pick) add('plan_picks', pick, { book_id: pick });
@@ -344,21 +356,21 @@ test.each<[string, Home, string, string, string]>([
     { books: { ...many(5, 'a'), ...many(9, 'b', { ages: [7, 10] }) } },
     'a3',
     'a3 a2 a3 a4 a5 a4 a2',
-    'a2 a3 a4 a5 a2 a3 a4',
+    'a2 a3 a4 a5 a1 a2 a3',
   ],
   [
-    'none that was swapped away, neither now nor in the next plan',
+    'none that was swapped away, and in the next plan only after all others',
     { books: many(9, 'a') },
     'a8 a9 a3 a4',
     'a4 a2 a5 a4 a5 a6 a7',
-    'a2 a4 a5 a6 a7 a2 a4',
+    'a2 a4 a5 a6 a7 a1 a3',
   ],
   [
     'what was swapped away first where nothing else is left',
     { books: many(3, 'a') },
     'a3 a2 a1',
     'a1 a3 a1 a3 a1 a3 a1',
-    'a1 a3 a2 a1 a3 a2 a1',
+    'a1 a2 a3 a1 a2 a3 a1',
   ],
   [
     'what nobody has evaluated rather than an old one again',
@@ -431,9 +443,10 @@ test('planned books that stayed unread until their day was over make room for ot
 });
 
 test('a half-read novel that was swapped away only comes again once the child has gone back to it', () => {
-  const books = { ...many(8, 'a'), ...many(2, 'n', { pages: 180 }) };
-  fill({ books, read: { n1: 18, n2: 15 }, pageOf: { n1: 40, n2: 40 } });
-  madeBefore(17, { days: [], swapped_out: ['n1', 'n2'] });
+  const books = { ...many(8, 'a'), ...many(3, 'n', { pages: 180 }) };
+  fill({ books, read: { n1: 18, n2: 10, n3: 15 }, pageOf: { n1: 40, n2: 40, n3: 40 } });
+  // Nobody knows on which of the plan's days n3 was swapped away.
+  madeBefore(17, { days: [], swapped_out: ['n1', 'n2', 'n3'] });
   madeBefore(1, { days: [] });
   expect(weekOf(plan())).toBe('n2 a1 a2 a3 a4 a5 a6');
 });
@@ -452,7 +465,7 @@ test.each([
   ['begins anew, if only other books were read since', { b: 1 }, 's1 s2 a1 a2 a3 a4 a5'],
 ])('a series that was planned before %s', (_, read, week) => {
   const books = { ...many(2, 's', { series: 'Pip' }), ...many(6, 'a'), b: {} };
-  fill({ books, read });
+  fill({ books, read, came: 60 });
   const ids = ['s1', ...Object.keys(many(6, 'a')), 'b'];
   madeBefore(40, { days: ids.map((book_id) => ({ books: [{ book_id }] })) });
   expect(weekOf(plan())).toBe(week);

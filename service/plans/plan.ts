@@ -4,8 +4,8 @@ import { type PlanBook, type PlanContent, type PlanWhy } from '@/store/plans';
 import { localTime, type Service } from '../core/service';
 import { type HomeBook, homeBooks } from './home-books';
 import { languageShares } from './languages';
-import { inReadingOrder, type Ranked, rankBooks, takeBest, withoutRefused } from './rank';
-import { type FollowedList, isHalfRead, type Reader, readerOf } from './reader';
+import { inReadingOrder, type Ranked, rankBooks, takeBest, withoutDisliked } from './rank';
+import { type FollowedList, isToReadOn, type Reader, readerOf } from './reader';
 import { partsBefore } from './series';
 
 /** The order in which the days of the week get their books, so that free days lie between them. */
@@ -41,7 +41,7 @@ function chooseBooks(home: HomeBook[], reader: Reader): Planned[] {
   const sessions = Math.min(7 * MOST_A_DAY, goals.times);
   const at = new Map(home.map((book) => [book.book.id, book]));
   const begun = home
-    .filter((one) => isHalfRead(one, reader))
+    .filter((one) => isToReadOn(one, reader))
     .map(({ book }) => book.id)
     .sort((a, b) => readings.get(a)!.days - readings.get(b)!.days)
     .slice(0, sessions);
@@ -61,13 +61,13 @@ function chooseBooks(home: HomeBook[], reader: Reader): Planned[] {
   }
 
   const open = Math.max(0, sessions - planned.length);
-  const ranked = withoutRefused(rankBooks(home, reader), reader);
+  const ranked = withoutDisliked(rankBooks(home, reader), reader);
   const shares = languageShares(ranked, open, goals.lang, { planned, times: 7 });
   // The languages take turns, so that none of them has to wait for the end of the week.
   for (let turn = 0; turn < open; turn++) {
     for (const share of shares) {
       if (turn >= share.sessions) continue;
-      const next = takeBest(inReadingOrder(share.books, planned), planned, reader);
+      const next = takeBest(inReadingOrder(share.books, planned, reader), planned, reader);
       if (next) planned.push(next);
     }
   }

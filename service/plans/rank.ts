@@ -2,7 +2,8 @@ import { type PlanWhy } from '@/store/plans';
 
 import { inLanguages } from './languages';
 import { type HomeBook } from './home-books';
-import { focusServed, isLeftOut, isLong, type Reader, type Reading } from './reader';
+import { focusServed } from './focus';
+import { isHalfRead, isKnown, isLeftOut, isLong, type Reader, type Reading } from './reader';
 import { partsBefore, unreadBefore, wholeOf } from './series';
 
 /** A book with how well it suits this child now, and why. */
@@ -68,25 +69,29 @@ export function rankBooks(home: HomeBook[], reader: Reader): Ranked[] {
   const allowed = home.filter((book) => !isLeftOut(book, reader));
   const books = ofAge(inLanguages(allowed, reader.goals.lang), reader.age);
   const before = partsBefore(books);
-  return books.map((book) => judge(book, reader, before)).sort((a, b) => b.points - a.points);
+  // While a chapter book is half read, the next one of its series isn't due.
+  const read = books.filter((one) => isKnown(one, reader) && !isHalfRead(one, reader));
+  const parts = { before, read: new Set(read.map(({ book }) => book.id)) };
+  return books.map((book) => judge(book, reader, parts)).sort((a, b) => b.points - a.points);
 }
 
-/** Whether a book was swapped away lately, or the child dislikes it. */
-export const isRefused = ({ book: { id } }: HomeBook, { swappedOut, readings }: Reader): boolean =>
-  swappedOut.includes(id) || !!readings.get(id)?.disliked;
-
-/** Leaves out the refused books, if there are enough others. */
-export function withoutRefused(books: Ranked[], reader: Reader): Ranked[] {
-  const others = books.filter((book) => !isRefused(book, reader));
+/** Leaves out the books that the child dislikes, if there are enough others. */
+export function withoutDisliked(books: Ranked[], { readings }: Reader): Ranked[] {
+  const others = books.filter(({ book }) => !readings.get(book.id)?.disliked);
   return others.length >= ENOUGH ? others : books;
 }
 
 /**
  * Sets and series are read in order. An unread part loses points for each part between it and the
- * last one before it that was read or is planned.
+ * last one before it that was read or is planned. Long parts take more than one evening, so those that
+ * are planned don't count.
  */
-export function inReadingOrder(books: Ranked[], planned: Pick<HomeBook, 'book'>[]): Ranked[] {
-  const ids = new Set(planned.map(({ book }) => book.id));
+export function inReadingOrder(
+  books: Ranked[],
+  planned: Pick<HomeBook, 'book'>[],
+  reader: Reader,
+): Ranked[] {
+  const ids = new Set(planned.filter((one) => !isLong(one, reader)).map(({ book }) => book.id));
   return books.map((book) => {
     if (book.after.length === 0) return book;
     const known = book.after.findIndex((parts) => parts.some((id) => ids.has(id)));
@@ -95,40 +100,60 @@ export function inReadingOrder(books: Ranked[], planned: Pick<HomeBook, 'book'>[
   });
 }
 
-function judge(home: HomeBook, reader: Reader, before: ReadonlyMap<string, string[]>): Ranked {
+interface Parts {
+  /** For each part of a set or series, the ids of the one before it. */
+  before: ReadonlyMap<string, string[]>;
+  /** The ids of all books that the child has read to the end. */
+  read: ReadonlySet<string>;
+}
+
+function judge(home: HomeBook, reader: Reader, { before, read }: Parts): Ranked {
   const { book, insight, shelved } = home;
-  const { age, goals, swappedOut, readings, known } = reader;
+  const { age, goals, readings } = reader;
   const reading = readings.get(book.id);
   const goal = focusServed(home, goals.focuses);
-  const after = reading ? [] : unreadBefore(home, before, known);
-  const isNext =
-    !reading && !!book.volume_no && after.length === 0 && !!before.get(book.id)?.length;
+  const isNew = !isKnown(home, reader);
+  const after = isNew ? unreadBefore(home, before, read) : [];
+  const previous = before.get(book.id) ?? [];
+  const isNext = isNew && previous.length > 0 && after.length === 0;
   // A book of unknown ages is wanted if it serves one of the child's goals or was read before.
   const unknownGap = goal || reading ? 0 : 2;
   const gap = insight.listen_age ? ageGap(insight.listen_age, age) : unknownGap;
   const rested = daysOfRest(book.id, reader);
   const firstTime = (shelved <= NEW_DAYS ? 8 : 5) + Math.min(2, insight.acclaim ?? 0);
+  const wait = isNext
+    ? Math.min(shelved, ...previous.map((id) => readings.get(id)?.days ?? Infinity))
+    : shelved;
+  const isWaitedFor = isNew && (isNext || shelved <= NEW_DAYS) && isDueAgain(book.id, wait, reader);
   const points =
     10 -
     12 * gap +
     (goal ? 12 : 0) +
     (isNext ? 5 : 0) +
-    (rested === Infinity ? firstTime : -REST / (1 + rested)) -
-    // Of the books that were swapped away, the first one comes back first.
-    (swappedOut.includes(book.id) ? 60 + 10 * swappedOut.lastIndexOf(book.id) : 0);
+    (rested === Infinity || isWaitedFor ? firstTime : -REST / (1 + rested));
   const why = whyOf({ home, reading, goal, isNext, age });
   return { ...home, points, why, after };
 }
 
 /**
- * The days since a book was last read or planned. A disliked book counts as read today, so that it
- * comes last where there are too few others to leave it out.
+ * The days since a book was last read or planned. One that the family swapped away counts as planned on
+ * the first day of that plan. A disliked book counts as read today, so that it comes last where there are
+ * too few others to leave it out.
  */
-function daysOfRest(id: string, { readings, planned }: Reader): number {
+function daysOfRest(id: string, { readings, planned, swappedAway }: Reader): number {
   const { days = Infinity, loved, disliked } = readings.get(id) ?? {};
   if (disliked) return 0;
-  return Math.min(days, planned.get(id) ?? Infinity) * (loved ? FAVOURITE : 1);
+  const passed = Math.min(planned.get(id) ?? Infinity, swappedAway.get(id) ?? Infinity);
+  return Math.min(days, passed) * (loved ? FAVOURITE : 1);
 }
+
+/**
+ * Whether a book that stayed unread on its day is as welcome again as if it had never been planned: after
+ * as many days as the child had waited for it until then. If this held for all unread books, those that
+ * nobody wants would fill the plan.
+ */
+const isDueAgain = (id: string, waiting: number, { planned, swappedAway }: Reader): boolean =>
+  !swappedAway.has(id) && planned.get(id)! > waiting / 2;
 
 interface WhyFacts {
   home: HomeBook;
@@ -139,7 +164,7 @@ interface WhyFacts {
 }
 
 function whyOf({ home: { book, shelved }, reading, goal, isNext, age }: WhyFacts): PlanWhy {
-  if (isNext) return { code: 'volume', n: book.volume_no! };
+  if (isNext && book.volume_no) return { code: 'volume', n: book.volume_no };
   if (goal) return { code: 'goal', goal };
   if (!reading) return { code: shelved <= NEW_DAYS ? 'new_arrival' : 'unread' };
   const { days, loved } = reading;

@@ -6,7 +6,8 @@ import { type Service } from '../core/service';
 import { inLanguages, languageShares } from './languages';
 import { ageGap, NEW_DAYS } from './rank';
 import { type HomeBook, homeBooks } from './home-books';
-import { focusServed, isLeftOut, type Reader, readerOf, SHORT_PAGES } from './reader';
+import { focusServed } from './focus';
+import { isLeftOut, type Reader, readerOf, SHORT_PAGES } from './reader';
 import { partsBefore, unreadBefore } from './series';
 
 /** The focuses of a child that reads alone. */

@@ -36,11 +36,11 @@ export function partsBefore(books: Part[]): Map<string, string[]> {
 export function unreadBefore(
   { book }: Part,
   before: ReadonlyMap<string, string[]>,
-  readings: ReadonlyMap<string, unknown>,
+  read: { has(id: string): boolean },
 ): string[][] {
   const unread: string[][] = [];
   let parts = before.get(book.id) ?? [];
-  while (parts.length > 0 && !parts.some((id) => readings.has(id))) {
+  while (parts.length > 0 && !parts.some((id) => read.has(id))) {
     unread.push(parts);
     parts = before.get(parts[0]!) ?? [];
   }
