@@ -94,6 +94,36 @@ test.each<[string, string | Buffer, string[]]>([
   expect(listed).toEqual(books);
 });
 
+const [fox, moon] = ['9780140328721', '9780064430173'];
+test.each<[string, string | Buffer, string[]]>([
+  ['one a line', `${fox}\r\n\r\n${moon}\r\n`, [fox, moon]],
+  ['as UTF-16', Buffer.from(`${fox}\r\n${moon}`, 'utf16le'), [fox, moon]],
+  ['below a heading', `Living room\n${fox}\n${moon}`, [fox, moon]],
+  ['as they are printed', 'ISBN 978-0-14-032872-1\nISBN 0-06-443017-0', [fox, moon]],
+  ['with their kind and time', `${fox},EAN_13,2026-01-02 10:11\n${moon},EAN_13,3`, [fox, moon]],
+  ['with prices behind them', `${fox}51299\n${moon} 50799`, [fox, moon]],
+  ['with other barcodes', `${fox}\n51299\n9784834000399\n1928771009001`, [fox, '9784834000399']],
+  ['read twice', `${fox}\n${fox}\n${moon}`, [fox, moon]],
+  ['in one line', `${fox} ${moon}`, [fox, moon]],
+  [
+    'among others',
+    `${fox}\n9780064430172\nMatilda\n${moon}`,
+    [fox, '9780064430172', 'Matilda', moon],
+  ],
+])('scanned ISBNs come in without names of columns, %s', (_, list, books) => {
+  expect(readTable(Buffer.from(list)).map(({ title, isbn }) => title || isbn)).toEqual(books);
+});
+
+test.each([
+  [
+    'titles, which only a named column brings in',
+    `${fox},Fox\n${moon},Moon\n9780142410370,Matilda`,
+  ],
+  ['telephone numbers', '5551234567\n5551234568\n5551234569\n5551234570'],
+])('a list without names of columns is refused if it has %s', (_, list) => {
+  expect(() => readTable(Buffer.from(list))).toThrow('format');
+});
+
 test.each([
   ['已讀', '是'],
   ['閱讀狀態', '已讀'],

@@ -1,10 +1,8 @@
 import { read, utils } from '@e965/xlsx';
 
-import { beginning } from '@/lib/beginning';
-import { PENDING_TITLE } from '@/lib/book-title';
-import { bookPageEn } from '@/strings/book-page';
-
 import { Refusal, type RefusalCode } from '../core/refusal';
+import { type Cell, isbnIn, soundIsbn, textOf, titleIn } from './cells';
+import { plainList } from './plain-list';
 import { mayUnpack } from './unpack';
 
 export const MAX_BYTES = 4 * 1024 * 1024;
@@ -14,7 +12,6 @@ const MOST_ROWS = 2 * MOST_BOOKS;
 /** How many rows are searched for the names of the columns: some tables begin with a heading. */
 const HEAD_ROWS = 5;
 const MOST_COLUMNS = 100;
-const LONGEST_TEXT = 300;
 /**
  * A table is about ten times as large once it is unpacked. One that was made to do harm is a
  * thousand times as large.
@@ -27,20 +24,6 @@ export type Listed = { title: string; author: string; isbn: string; isRead: bool
 type Problem<Code = RefusalCode> = Code extends `import:${infer Name}` ? Name : never;
 
 export const refuse = (why: Problem, status = 400) => new Refusal(status, `import:${why}`);
-
-type Cell = string | number | boolean | null | undefined;
-
-const textOf = (cell: Cell) => beginning(String(cell ?? ''), LONGEST_TEXT).trim();
-/** The app's own table in English has a text in place of an unknown title. It is turned back here. */
-const titleIn = (cell: Cell) =>
-  textOf(cell) === bookPageEn.badgePending ? PENDING_TITLE : textOf(cell);
-/** A spreadsheet program may drop the noughts at the beginning of an ISBN. They are put back here. */
-const isbnIn = (cell: Cell) =>
-  textOf(cell)
-    .normalize('NFKC')
-    // A price or the number of another edition may stand behind it.
-    .replace(/^.*?(?<!\d)((\d[^\p{L}\d]*){9}((\d[^\p{L}\d]*){3})?[\dx])(?![\dx]).*$/isu, '$1')
-    .replace(/^\d{7,9}$/, (digits) => digits.padStart(10, '0'));
 
 // The Chinese names of columns may contain blanks, which spread them over the width of their cell.
 const TITLE =
@@ -68,7 +51,8 @@ const HAS_LEFT = /^(已下架|removed)$/i;
  * titles or numbers.
  */
 function headIn(row: Cell[]) {
-  const names = Array.from(row, textOf);
+  // The first line of a list without such names may be "ISBN 978-0-14-032872-1".
+  const names = row.some(soundIsbn) ? [] : Array.from(row, textOf);
   const called = (name: RegExp) => names.flatMap((text, at) => (name.test(text) ? at : []));
   const titles = called(TITLE);
   const authors = called(AUTHOR);
@@ -106,7 +90,10 @@ const UNREAL = /[\x80-\x9f‡ˆ‰\ufffd\p{Co}]|\p{Ll}(?![A-Z])\p{Lu}/gu;
 
 /** Older programs save their texts in the encoding of their country, and Excel a .txt as UTF-16. */
 function decode(bytes: Buffer): string {
-  if (bytes.toString('hex', 0, 2) === 'fffe') return new TextDecoder('utf-16le').decode(bytes);
+  const start = bytes.toString('hex', 0, 2);
+  // In UTF-16, each Latin letter or digit has a zero beside it.
+  if (/^(fffe|..00)$/.test(start)) return new TextDecoder('utf-16le').decode(bytes);
+  if (/^(feff|00..)$/.test(start)) return new TextDecoder('utf-16be').decode(bytes);
   const count = (signs: RegExp, text: string) => text.length - text.replace(signs, '').length;
   const [text, utf8] = [bytes.toString('latin1'), new TextDecoder().decode(bytes)];
   const foreign = count(/[\x80-\xff]/g, text);
@@ -173,7 +160,8 @@ export function readTable(bytes: Buffer): Listed[] {
         String(known) === String(first.known) ||
         rows.some((row) => isbns.some((number) => /^97[89]/.test(isbnIn(row[number])))),
     );
-  if (lists.length === 0) throw refuse('format');
+  const plain = lists.length > 0 ? [] : sheets.flatMap(plainList);
+  if (lists.length + plain.length === 0) throw refuse('format');
   const books = lists
     .flatMap(({ at, title, author, isbns, states, rows }) =>
       rows
@@ -188,7 +176,8 @@ export function readTable(bytes: Buffer): Listed[] {
         })),
     )
     .map((book) => (book.isbn && LOST_TITLE.test(book.title) ? { ...book, title: '' } : book))
-    .filter((book) => book.title || book.isbn);
+    .filter((book) => book.title || book.isbn)
+    .concat(plain.map((book) => ({ ...book, author: '', isRead: false })));
   if (books.length === 0) throw refuse('no_rows');
   if (books.length > MOST_BOOKS) throw refuse('too_many');
   return books;

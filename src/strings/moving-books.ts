@@ -188,7 +188,8 @@ export const importPageZh = {
     place_error: '没放上书架',
   },
   errors: {
-    'import:format': '认不出这个文件。请用小花生「导出目录」发来的原文件（图书清单.xls）。',
+    'import:format':
+      '认不出这个文件。请用小花生「导出目录」发来的原文件（图书清单.xls），或者带「ISBN」一列的表格。',
     'import:empty': '这个文件是空的。',
     'import:too_big': '文件太大了，请确认选的是小花生发来的图书清单。',
     'import:too_many': '一次最多导 10000 本。',
@@ -323,7 +324,7 @@ export const importPageEn: Texts<typeof importPageZh> = {
   },
   errors: {
     'import:format':
-      'We can’t read this file. Use the original file Xiaohuasheng emailed you (图书清单.xls).',
+      'We can’t read this file. Use the original file Xiaohuasheng emailed you (图书清单.xls), or a table with a column “ISBN”.',
     'import:empty': 'This file is empty.',
     'import:too_big': 'The file is too large. Make sure it is the list Xiaohuasheng sent you.',
     'import:too_many': 'You can import up to 10,000 books at a time.',

@@ -1,0 +1,35 @@
+import { type Cell, isbnIn, soundIsbn, textOf } from './cells';
+
+/** Several ISBNs may stand in one line, with nothing but blanks between them. */
+const ISBNS = /97[89](?:[ -]?\d){10}/g;
+/** What scanners read beside ISBNs: prices, and the second barcode of Japanese books. Counts look alike. */
+const BESIDE = /^(\d{0,5}|19[12]\d{10})$/;
+
+const isbnsIn = (cell: Cell) =>
+  (textOf(cell).match(ISBNS) ?? [cell]).flatMap((text) => soundIsbn(text) ?? []);
+
+/**
+ * Reads a list that doesn't name its columns: ISBNs one a line, perhaps with a count or the time, as
+ * scanners write them. Empty if the rows are something else, or have titles as well: to bring these
+ * in, too, the columns need names.
+ */
+export function plainList(rows: Cell[][]): { title: string; isbn: string }[] {
+  const lines = rows
+    .map((row) => ({
+      texts: row.map(textOf).filter((text) => !BESIDE.test(text)),
+      isbns: row.flatMap(isbnsIn),
+    }))
+    .filter(({ texts }) => texts.length > 0);
+  const numbered = lines.filter(({ isbns }) => isbns.length > 0);
+  const words = new Set(numbered.map(({ texts }) => texts.join(' ').replace(/\P{L}+/gu, ' ')));
+  const hasTitles = words.size > Math.max(2, numbered.length / 2);
+  if (numbered.length === 0 || numbered.length < lines.length / 2 || hasTitles) return [];
+
+  // Whatever stands above the first ISBN is a heading.
+  const books = lines.slice(lines.indexOf(numbered[0])).flatMap(({ texts: [text], isbns }) => {
+    if (isbns.length > 0) return isbns.map((isbn) => ({ title: '', isbn }));
+    return /\d{8}/.test(text) ? { title: '', isbn: isbnIn(text) } : { title: text, isbn: '' };
+  });
+  // Scanners easily read a book twice.
+  return [...new Map(books.map((book) => [book.isbn || book.title, book])).values()];
+}
