@@ -26,8 +26,8 @@ export const consentZh = {
     '为了识别和分析图书，书名、ISBN 和封面会交给中国大陆的大模型服务商处理，孩子的信息不会发过去',
   ],
   /**
-   * The global edition says `kept` and `sought` in place of `points`, since its service runs on a
-   * family's own machine. The privacy page says `kept`, too.
+   * Only an app that is registered in China says `points`. All others say `kept` and `sought`, since
+   * their service runs on a family's own machine. The privacy page says `kept`, too.
    */
   kept: '手机号或邮箱、家庭成员、书架、阅读记录和你上传的照片，都存在一个数据文件里，就在运行这个服务的机器上',
   sought:

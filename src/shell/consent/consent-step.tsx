@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Pressable, View } from 'react-native';
 
-import { isCN } from '@/constants/edition';
+import { APP_FILING_NO } from '@/constants/edition';
 import { exitApp } from '@/platform/exit';
 import { FadeScroll } from '@/ui/fade-scroll';
 import { Text } from '@/ui/text';
@@ -39,7 +39,7 @@ export function ConsentStep({ minor, onAgree, onWrongAge }: ConsentStepProps) {
     ? [t.needTitle, t.needBodyAndroid, []]
     : minor
       ? [t.minorTitle, t.minorIntro, t.minorPoints]
-      : [t.title, t.intro, [t.camera, ...(isCN ? t.points : [t.kept, t.sought])]];
+      : [t.title, t.intro, [t.camera, ...(APP_FILING_NO ? t.points : [t.kept, t.sought])]];
   const links: [LegalPage, string][] = [
     ['terms', t.terms],
     ['privacy', t.privacy],
