@@ -84,8 +84,8 @@ export const volumeSheetEn: Texts<typeof volumeSheetZh> = {
 export const volumeReportZh = {
   task: '正在核对分册',
   applied: (count: number) => `按你的证据补上了 ${count} 册`,
-  toAdmin: '分册的问题交给管理员了',
-  toAdminDetail: (title: string) => `${qtitle(title)}：核对完会改好`,
+  toAdmin: '分册清单没有改',
+  toAdminDetail: (title: string) => `${qtitle(title)}：自动和书目核对`,
   slow: '分册还在核对',
   merged: '补充的证据交上去了',
   menuSubOpen: '已报过 · 在等核对，可以补充证据',
@@ -96,7 +96,7 @@ export const volumeReportZh = {
   supplementPrev: (note: string) => `上次写的：${note}`,
   supplementPh: '还想补充什么？（可留空）',
   sheetTitle: '分册信息有误？',
-  sheetDesc: '选一下哪里不对，附上分册清单，核对后会改过来。',
+  sheetDesc: '选一下哪里不对，附上分册清单，会自动和书目核对。',
   kinds: {
     missing: '少了几册',
     extra: '多了几册',
@@ -123,8 +123,8 @@ export const volumeReportEn: Texts<typeof volumeReportZh> = {
   task: 'Checking the volumes',
   applied: (count) =>
     count > 1 ? `Added ${count} volumes from your evidence` : 'Added 1 volume from your evidence',
-  toAdmin: 'Sent to our team to check',
-  toAdminDetail: (title) => `"${title}": we'll fix it once checked`,
+  toAdmin: 'The volume list stays as it is',
+  toAdminDetail: (title) => `"${title}": compared with the catalogue automatically`,
   slow: 'Still checking the volumes',
   merged: 'Your extra evidence was added',
   menuSubOpen: 'Reported · waiting to be checked. You can add evidence',
@@ -135,7 +135,8 @@ export const volumeReportEn: Texts<typeof volumeReportZh> = {
   supplementPrev: (note) => `Last time: ${note}`,
   supplementPh: 'Anything to add? (optional)',
   sheetTitle: 'Volume list wrong?',
-  sheetDesc: "Pick what's wrong and add the volume list. We'll fix it once checked.",
+  sheetDesc:
+    "Pick what's wrong and add the volume list. It's compared with the catalogue automatically.",
   kinds: {
     missing: 'Some missing',
     extra: 'Too many',

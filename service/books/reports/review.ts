@@ -67,13 +67,9 @@ const NOBODY = {
   en: 'This is an automatic reply, and nobody sits behind it: whoever runs this service can help.',
 };
 
-function answerTo({ body, ref_kind, ref_title, lang }: Feedback, isWish: boolean): string {
-  if (ref_kind === 'list') {
-    return lang === 'en'
-      ? `Thank you. We have gone through “${ref_title ?? ''}” again with your note in hand.`
-      : `谢谢你。我们对照你说的，重新看了一遍《${ref_title ?? ''}》。`;
-  }
-  const [, answer] = ANSWERS.find(([about]) => about.test(body)) ?? [];
+function answerTo({ body, ref_kind, lang }: Feedback, isWish: boolean): string {
+  // These answers are about the app. What is wrong with a book list only sounds like it.
+  const [, answer] = (!ref_kind && ANSWERS.find(([about]) => about.test(body))) || [];
   if (answer) return answer[lang];
   const thanks = isWish ? THANKS.wish : THANKS.other;
   return `${thanks[lang]}${NOBODY[lang]}`;
