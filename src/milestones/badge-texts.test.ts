@@ -102,7 +102,7 @@ test.each([
 
 test('a book that nobody knows yet is called so in the user’s language', () => {
   const badge = earned('reread', 5, { book: { ...book, title: PENDING_TITLE } });
-  expect(badgeTitle(en, badge)).toBe('Identifying · 5 times');
+  expect(badgeTitle(en, badge)).toBe('Unidentified · 5 times');
 });
 
 test('a card offers to hide a title only where there is one', () => {

@@ -196,7 +196,7 @@ export const bookPageEn: Texts<typeof bookPageZh> = {
   ratingCount: ratingCountEn,
   menuMore: 'More options',
   menuReport: 'Wrong info or review?',
-  badgePending: 'Identifying',
+  badgePending: 'Unidentified',
   badgeAgeUnknown: 'Age unknown',
   reportedToast: 'Got it, thank you',
   enrichToast: 'Analysis requested — the result will sync back',

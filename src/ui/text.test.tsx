@@ -15,7 +15,7 @@ test('a book without a name is called so in the user’s language', () => {
   setCurrentUiLang('en');
   render(<Text>{PENDING_TITLE}</Text>);
   expect(screen.getByText(strings('en').badgePending)).toBeTruthy();
-  expect(strings('en').common.bookTitle(PENDING_TITLE)).toBe('“Identifying”');
+  expect(strings('en').common.bookTitle(PENDING_TITLE)).toBe('“Unidentified”');
 });
 
 test('what comes or changes while nobody touches it is said once, also on phones that know no regions', () => {
