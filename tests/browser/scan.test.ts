@@ -52,14 +52,14 @@ test('books are stocked and logged with the camera, also without a connection', 
     await says(`${entry('baleine').title} · ${t.scan.shelved} · 1 scanned`);
     await camera.show(isbn('folded-sea'));
     await says(`${entry('folded-sea').title} · ${t.scan.shelvedWish} · 2 scanned`);
-    await camera.show(isbn('baleine'));
-    await says(`${entry('baleine').title} · ${t.scan.already} · 3 scanned`);
+    await camera.show(isbn('moss'));
+    await says(`${entry('moss').title} · ${t.scan.already} · 3 scanned`);
     await camera.show(UNKNOWN);
     await says(`${t.badgePending} · ${t.scan.shelved} · 4 scanned`);
 
     await context.setOffline(true);
-    await camera.show(isbn('moss'));
-    await says(`${entry('moss').title} · ${t.scan.already} · 5 scanned`);
+    await camera.show(isbn('baleine'));
+    await says(`${entry('baleine').title} · ${t.scan.already} · 5 scanned`);
     await button(page, t.lookup.segCheckin).tap();
     await camera.show(isbn('thunder'));
     await button(page, t.scan.submitCheckin).tap();

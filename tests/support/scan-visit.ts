@@ -81,7 +81,7 @@ async function openScan(params: ScanParams = {}): Promise<ScanVisit> {
     visit,
     async scan(isbn) {
       visit.code.locked = false;
-      visit.code.last = null;
+      visit.code.handled = [];
       await handleBarcode(visit, isbn);
       await visit.chain;
     },

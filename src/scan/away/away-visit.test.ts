@@ -92,9 +92,12 @@ test('a book that was taken back stays on the shelf for as long as it lies there
   );
   const isHereAt = async (second: number) => {
     setClock(`2024-05-01 10:00:${second}`);
-    result.current(isbn, 'ean13');
-    await taking;
-    await new Promise((resolve) => setTimeout(resolve, 5));
+    // Another book lies beside it.
+    for (const code of [isbn, '9780000000019']) {
+      result.current(code, 'ean13');
+      await taking;
+      await new Promise((resolve) => setTimeout(resolve, 5));
+    }
     return isOnShelf('duck');
   };
   expect(await isHereAt(10)).toBe(false);

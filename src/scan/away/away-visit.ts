@@ -174,9 +174,11 @@ export async function takeByIsbn(
   stayed = false,
 ): Promise<void> {
   const { awayBatch: t } = currentStrings();
-  if (!stayed) visit.takenBack = null;
   const known = await findBooksByScannedIsbn(isbn);
-  if (known.some(({ id }) => id === visit.takenBack)) return;
+  if (known.some(({ id }) => id === visit.takenBack)) {
+    if (stayed) return;
+    visit.takenBack = null;
+  }
   const isHere = await Promise.all(
     known.map(({ id, kind, on_shelf: on }) => on || (kind === 'set' && shelfPresence(id))),
   );

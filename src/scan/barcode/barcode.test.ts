@@ -218,12 +218,12 @@ test('a barcode that stays in view, or lies there under a sheet, is one sighting
   await scan(isbn('thunder'));
   expect(visit.get().sheets.checkin?.book.id).toBe(thunder);
   visit.code.locked = false;
-  visit.code.last!.at -= 60_000;
+  visit.code.handled[0]!.at -= 60_000;
   await handleBarcode(visit, isbn('thunder'));
   visit.put({ sheets: { ...visit.get().sheets, checkin: null } });
   await handleBarcode(visit, isbn('thunder'));
   expect(visit.get().sheets.checkin).toBeNull();
-  visit.code.last!.at -= 2500;
+  visit.code.handled[0]!.at -= 2500;
   await handleBarcode(visit, isbn('thunder'));
   expect(visit.get().sheets.checkin?.book.id).toBe(thunder);
 });

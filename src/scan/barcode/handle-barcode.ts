@@ -30,7 +30,7 @@ async function shelveOrAsk(visit: Visit, isbn: string): Promise<void> {
     { label: t.notBookProceed, answer: 'proceed' },
   ]).then((answer) => {
     if (answer !== 'proceed') return;
-    visit.code.last = { isbn, at: Date.now() };
+    noteHandled(visit, isbn);
     proceedScan(visit, isbn).catch((error) => tellFailure(visit, error));
   });
 }
@@ -41,14 +41,11 @@ export async function handleBarcode(visit: Visit, isbn: string): Promise<void> {
   const looksUp = visit.get().mode === 'read';
   const now = Date.now();
   const blocked = isBlocked(visit);
+  const known = code.handled.find((one) => one.isbn === isbn);
   // A book that lies under the camera while its sheet is open counts as seen. Otherwise it would be
   // scanned again as soon as the sheet closes.
-  if (
-    !looksUp &&
-    code.last?.isbn === isbn &&
-    (blocked || isRecent(code.last.at, SAME_CODE_MS, now))
-  ) {
-    code.last.at = now;
+  if (!looksUp && known && (blocked || isRecent(known.at, SAME_CODE_MS, now))) {
+    known.at = now;
     return;
   }
   if (blocked) return;
@@ -60,7 +57,7 @@ export async function handleBarcode(visit: Visit, isbn: string): Promise<void> {
       visit.put({ coverIsbn: null });
       await lookUpScanned(visit, isbn);
     } else {
-      code.last = { isbn, at: now };
+      noteHandled(visit, isbn);
       await shelveOrAsk(visit, isbn);
     }
   } catch (error) {
@@ -70,12 +67,18 @@ export async function handleBarcode(visit: Visit, isbn: string): Promise<void> {
   }
 }
 
+/** Codes that may still be in view stay noted: two books can lie under the camera side by side. */
+function noteHandled({ code }: Visit, isbn: string): void {
+  const inView = code.handled.filter((one) => one.isbn !== isbn && isRecent(one.at, SAME_CODE_MS));
+  code.handled = [...inView, { isbn, at: Date.now() }];
+}
+
 /**
- * Counts the last code as seen now. Call it after a pause, so that a book that still lies under the
- * camera is no new scan.
+ * Counts the handled codes as seen now. Call it after a pause, so that a book that still lies under
+ * the camera is no new scan.
  */
 export function keepSighting({ code }: Visit): void {
-  if (code.last) code.last.at = Date.now();
+  for (const one of code.handled) one.at = Date.now();
 }
 
 /** Opens the book of a scanned share link, but only in the mode that looks books up. */

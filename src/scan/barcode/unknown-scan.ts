@@ -32,7 +32,7 @@ export function typeTitle(visit: Visit, of: Partial<Naming> = {}): void {
   openSheet(visit, 'naming', { shotId: null, placeholderId: null, excluded: [], ...of });
 }
 
-const lastIsbn = ({ code }: Visit) => code.last?.isbn ?? null;
+const lastIsbn = ({ code }: Visit) => code.handled.at(-1)?.isbn ?? null;
 
 /** Asks the user to type the title of the scanned book, which has no name yet. */
 export function typeTitleInHand(visit: Visit, isbn = lastIsbn(visit)): void {
@@ -118,7 +118,7 @@ export function noteUnknownScan(visit: Visit, scan: ScanShot): void {
   if (last?.bookId === scan.bookId) visit.put({ last: null });
   if (!known) visit.put({ shots: [...shots, scan] });
   // By now another book may be in hand, and the banner would seem to be about that one.
-  if (visit.code.last?.isbn !== scan.isbn || capture !== 'barcode') return;
+  if (lastIsbn(visit) !== scan.isbn || capture !== 'barcode') return;
   if (isCoverRead(visit, scan.bookId)) return;
   const { text, action } = unknownText(visit, scan.bookId!, (known ?? scan).id);
   feelWarning();

@@ -4,6 +4,7 @@ import { isRecent } from '@/lib/is-recent';
 import { feelWarning } from '@/platform/haptics';
 import { overlayBusy } from '@/ui/overlay';
 
+import { useCodesBesideIsbn } from '../codes/beside-isbn';
 import { classifyCode, SAME_CODE_MS } from '../codes/codes';
 import { useNonBookCodeHint } from '../codes/non-book-hint';
 
@@ -23,7 +24,8 @@ interface CodeReader {
 /** Reads one code at a time. */
 export function useCodeReader({ isFree, isWanted, onBook, onOther, pauseMs }: CodeReader) {
   const locked = useRef(false);
-  const seen = useRef({ code: '', at: 0 });
+  /** When each code was last in view. */
+  const seen = useRef(new Map<string, number>());
   // No code is read while a sheet slides away: the choice made on it is carried out after that.
   const isHeld = () => !isFree || locked.current || overlayBusy();
   const hint = useNonBookCodeHint(() => {
@@ -33,20 +35,22 @@ export function useCodeReader({ isFree, isWanted, onBook, onOther, pauseMs }: Co
     return true;
   });
   const read = async (code: string) => {
-    const last = seen.current;
-    seen.current = { code, at: Date.now() };
+    const stayed = isRecent(seen.current.get(code) ?? 0, SAME_CODE_MS);
+    seen.current.set(code, Date.now());
     if (isHeld()) return;
     locked.current = true;
     try {
-      await onBook(code, last.code === code && isRecent(last.at, SAME_CODE_MS));
+      await onBook(code, stayed);
     } finally {
       setTimeout(() => (locked.current = false), pauseMs);
     }
   };
+  const isPassedOver = useCodesBesideIsbn();
   return (data: string, type: string) => {
-    const kind = classifyCode(data, type);
-    if (kind === 'qr') return;
-    if (kind === 'notBook' || isWanted?.(data) === false) return hint.notBook();
+    const named = classifyCode(data, type);
+    const kind = named === 'book' && isWanted?.(data) === false ? 'notBook' : named;
+    if (kind === 'qr' || isPassedOver(data, kind)) return;
+    if (kind === 'notBook') return hint.notBook();
     hint.book();
     void read(data);
   };

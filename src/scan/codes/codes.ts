@@ -17,6 +17,9 @@ export function isValidEan(code: string): boolean {
 /** An ISBN by its looks, or the ISSN of a periodical. */
 export const isBookishCode = (code: string): boolean => /^97[789]\d{10}$/.test(code);
 
+/** Japanese books have a second barcode under the ISBN, which tells their kind and price. */
+const isPriceCode = (code: string): boolean => /^19[12]\d{10}$/.test(code);
+
 /** `book` codes can stand for a book, `notBook` codes can't, and `qr` may be a link of the app. */
 export type CodeClass = 'book' | 'notBook' | 'qr';
 
@@ -24,6 +27,7 @@ export function classifyCode(data: string, type: unknown): CodeClass {
   const kind = String(type).toLowerCase();
   const isCode128 = kind.includes('128');
   if (kind.includes('qr') || (!isCode128 && !/^\d+$/.test(data))) return 'qr';
+  if (!isValidEan(data) || isPriceCode(data)) return 'notBook';
   // Parcels carry Code 128 too, so in that code only an ISBN or ISSN names a book.
-  return isValidEan(data) && (!isCode128 || isBookishCode(data)) ? 'book' : 'notBook';
+  return !isCode128 || isBookishCode(data) ? 'book' : 'notBook';
 }

@@ -7,6 +7,7 @@ import { currentStrings } from '@/strings';
 import { handleBarcode, handleLink, keepSighting } from '../barcode/handle-barcode';
 import { coversTell, shootCoverFor, typeTitle } from '../barcode/unknown-scan';
 import { showBanner } from '../camera/tell';
+import { useCodesBesideIsbn } from '../codes/beside-isbn';
 import { classifyCode } from '../codes/codes';
 import { useNonBookCodeHint } from '../codes/non-book-hint';
 import { isBlocked } from '../visit/sheets';
@@ -42,6 +43,7 @@ export function useCodes(visit: Visit, active: boolean, capture: Capture) {
     offerOther('nonBookCode');
     return true;
   });
+  const isPassedOver = useCodesBesideIsbn();
   const tellIdle = useHandler(() => {
     if (seen.current.code || seen.current.hint || isBlocked(visit)) return;
     seen.current.hint = true;
@@ -62,6 +64,7 @@ export function useCodes(visit: Visit, active: boolean, capture: Capture) {
       return;
     }
     seen.current.code = true;
+    if (isPassedOver(data, kind)) return;
     if (kind === 'book') {
       hint.book();
       void inVisit(visit, handleBarcode(visit, data));

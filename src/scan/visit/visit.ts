@@ -49,8 +49,11 @@ export interface Visit
   closings: Map<SheetName, () => void>;
   /** A system alert is open. */
   isAsking: boolean;
-  /** The barcode that was handled last, and whether one is being handled. */
-  code: { last: { isbn: string; at: number } | null; locked: boolean };
+  /**
+   * The barcodes that were handled and may still be in view, with the time when each was last seen;
+   * the newest comes last. `locked`: one is being handled.
+   */
+  code: { handled: { isbn: string; at: number }[]; locked: boolean };
   /** The user was already asked where the batch goes, or doesn't have to be. */
   hasAskedPlace: boolean;
   /** Covers are being compared with the catalogue. */
@@ -107,7 +110,7 @@ export function openVisit(opening: Opening, params: ScanParams = {}): Visit {
     leaveTimer: undefined,
     closings: new Map(),
     isAsking: false,
-    code: { last: null, locked: false },
+    code: { handled: [], locked: false },
     hasAskedPlace: Boolean(params.shoot || params.pick),
     isCapturing: false,
     isWorkingOff: false,
