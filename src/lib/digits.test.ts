@@ -1,4 +1,9 @@
-import { sentCodeIn } from './digits';
+import { digitsIn, sentCodeIn } from './digits';
+
+test.each(['0123456789', '٠١٢٣٤٥٦٧٨٩', '۰۱۲۳۴۵۶۷۸۹', '०१२३४५६७८९', '０１２３４５６７８９'])(
+  '%s are digits',
+  (digits) => expect(digitsIn(digits)).toBe('0123456789'),
+);
 
 test.each([
   ['the whole message', '[Wrenfold] 042917 is your code. It holds for 10 minutes.', '042917'],

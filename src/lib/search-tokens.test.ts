@@ -50,10 +50,19 @@ test.each([
   ['Frog & Toad', 'Frog and Toad', true],
   ['1 and 2', 'Parts 1&2', true],
   ['猫狗', '猫&狗', true],
+  ['Goodnight moon.', 'Goodnight Moon', true],
+  ['where’s Spot?', "Where's Spot", true],
+  ['good\u00adnight\u200b', 'Goodnight Moon', true],
+  ['coeur', 'Un Cœur simple', true],
+  ['cœur', 'Coeur', true],
+  ['strasse', 'Die kleine Straße', true],
   ['0-06-443017-0', '9780064430173', true],
   ['978 0 06 443017 3', '9780064430173', true],
   ['ISBN-13: 978-0-06-443017-3', '9780064430173', true],
   ['ISBN 0064430170', '9780064430173', true],
+  ['۹۷۸۰۰۶۴۴۳۰۱۷۳', '9780064430173', true],
+  ['978006443017351099', '9780064430173', true],
+  ['978006443017305', '9780064430173', true],
 ])('“%s” in “%s”: %s', (query, title, found) => {
   expect(finds(query, title)).toBe(found);
 });

@@ -1,3 +1,4 @@
+import { plainDigits } from './digits';
 import { cleanIsbn } from './isbn';
 import { normWork } from './same-work';
 
@@ -25,26 +26,39 @@ export const plainForm = (text: string): string =>
 const TITLE_MARKS = /["《》〈〉「」『』]/g;
 
 /** Latin letters that may have an accent, such as é. Many people type them without. */
-const ACCENTED = /[\u00e0-\u024f\u1e00-\u1eff]/g;
+const ACCENTED = /[\u00df-\u024f\u1e00-\u1eff]/g;
+
+/** What people type who don't have these letters on their keyboard. */
+const TYPED_AS: Record<string, string> = { ß: 'ss', œ: 'oe', æ: 'ae', ø: 'o', ł: 'l', đ: 'd' };
+
+const withoutAccent = (letter: string) => TYPED_AS[letter] ?? letter.normalize('NFD').charAt(0);
+
+/** Signs that nobody sees, such as soft hyphens. They come along with texts that are pasted. */
+const UNSEEN = /\p{Cf}/gu;
+
+/** Phones end a dictated title with a full stop. */
+const MARKS_BEHIND_WORD = /[.,;:!?。、؟،؛।]+(?=\s|$)/g;
 
 /** "Frog & Toad" is also found as "frog and toad". After a Chinese character, "&" is punctuation. */
 const AND = /([^\s\u2e80-\uffff] ?)&/g;
 
 /** The form in which searches compare texts. */
-export const searchForm = (text: string): string =>
-  plainForm(text)
-    .replace(ACCENTED, (letter) => letter.normalize('NFD').charAt(0))
+export function searchForm(text: string): string {
+  const form = plainForm(text)
+    .replace(UNSEEN, '')
+    .replace(ACCENTED, withoutAccent)
     .replace(AND, '$1 and ')
-    .replace(TITLE_MARKS, ' ')
-    .replace(/ {2,}/g, ' ')
-    .trim();
+    .replace(TITLE_MARKS, ' ');
+  const words = form.replace(MARKS_BEHIND_WORD, '').trim() || form;
+  return words.replace(/ {2,}/g, ' ').trim();
+}
 
 /** Bookshops write "ISBN-13: 978…", and people paste all of it. */
 const LABEL = /^isbn([-\s]?1[03]\b)?\W*/;
 
 /** The ISBN that somebody searches for, also typed with hyphens or in ten digits. */
 export function typedIsbn(query: string): string | null {
-  const text = searchForm(query).replace(LABEL, '');
+  const text = searchForm(plainDigits(query)).replace(LABEL, '');
   const isbn = /^[\dx\s\p{Pd}]+$/u.test(text) ? cleanIsbn(text) : null;
   return isbn && /^97[89]\d{10}$/.test(isbn) ? isbn : null;
 }

@@ -1,6 +1,6 @@
 import { type FoundBook } from '@/api/wire/books';
 import { sameWork } from '@/lib/same-work';
-import { searchWords } from '@/lib/search-tokens';
+import { searchWords, typedIsbn } from '@/lib/search-tokens';
 
 import { type Member } from '../../core/callers';
 import { type Service } from '../../core/service';
@@ -18,7 +18,7 @@ export async function searchRealBooks(
 ): Promise<FoundBook[] | null> {
   const { openLibrary: library } = service;
   if (!library || searchWords(query).length === 0) return [];
-  const found = await searchInTurn(library, who.household, query);
+  const found = await searchInTurn(library, who.household, typedIsbn(query) ?? query);
   if (!found || library.closing.aborted) return null;
   const known = await searchCatalogue(service, who, query);
   return found

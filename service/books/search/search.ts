@@ -20,8 +20,9 @@ const MOST_KNOWN = 20;
 /** A search looks at this many books at a time. Other requests are answered in between. */
 const AT_ONCE = 4000;
 /**
- * A text of these characters alone differs from its search form only in capitals and quotes, so the
- * database itself can look for a word in it. "&" isn't among them: a search takes it for "and".
+ * The words of a text of these characters alone differ from their search form only in capitals, quotes
+ * and the marks behind them, so the database itself can look for a word in it. "&" isn't among them: a
+ * search takes it for "and".
  */
 const SIMPLE_SIGNS = " -%''-~一-鿿";
 

@@ -1,5 +1,6 @@
 import { isPlaceholderVolume } from '@/lib/book-title';
-import { matchesTokens, searchForm, searchTokens } from '@/lib/search-tokens';
+import { normWork } from '@/lib/same-work';
+import { matchesTokens, searchTokens } from '@/lib/search-tokens';
 import { type Book } from '@/store/books';
 import { type UiStrings } from '@/strings';
 
@@ -35,18 +36,16 @@ export const recentlyRead = (volumes: Volume[], reads: VolumeReads): Volume[] =>
     .sort((a, b) => (reads.get(a.id)!.last < reads.get(b.id)!.last ? 1 : -1))
     .slice(0, MOST_RECENT);
 
-const bare = (text: string) => searchForm(text).replace(/\s/g, '');
-
 /**
  * Finds volumes by their title or their number. The number may be typed alone or as the app writes
- * it (“Vol. 3”); spaces and capitals don't matter.
+ * it (“Vol. 3”); spaces, dots and capitals don't matter.
  */
 export function findVolumes(volumes: Volume[], query: string, t: Texts): Volume[] {
-  const wanted = bare(query);
+  const wanted = normWork(query);
   if (!wanted) return volumes;
   const tokens = searchTokens(query);
   return volumes.filter(
     ({ title, volume_no: no }) =>
-      matchesTokens(tokens, [title]) || (no !== null && bare(t.volNo(no)).includes(wanted)),
+      matchesTokens(tokens, [title]) || (no !== null && normWork(t.volNo(no)).includes(wanted)),
   );
 }
