@@ -18,12 +18,42 @@ function keyOf(sign: string): string {
   return ASCII_LETTER.test(base) ? base.toUpperCase() : '#';
 }
 
+const nameIn = (title: string) =>
+  title.normalize('NFKC').replace(OPENING_SIGNS, '').replace(ARTICLE, '');
+
 /** The key to sort a title by. Chinese characters are replaced by their pinyin initials. */
 export function titleKey(title: string): string {
-  const name = title.normalize('NFKC').replace(OPENING_SIGNS, '').replace(ARTICLE, '');
   let key = '';
-  for (const sign of name) key += keyOf(sign);
+  for (const sign of nameIn(title)) key += keyOf(sign);
   return key;
+}
+
+export interface TitlePlace {
+  key: string;
+  /** The key up to its first "#". */
+  known: string;
+  /** The title itself if the key has a "#". */
+  name: string;
+}
+
+/**
+ * Where a title stands among others. In its key, all Japanese, Korean or Russian letters are "#", so
+ * from the first of them on, the title itself has to tell the order.
+ */
+export function titlePlace(title: string): TitlePlace {
+  const key = titleKey(title);
+  const known = key.replace(/#.*/, '#');
+  return { key, known, name: known.endsWith('#') ? nameIn(title) : '' };
+}
+
+export const compareText = (a: string, b: string): number => Number(a > b) - Number(a < b);
+
+/** Compares two titles by their places. */
+export function titleOrder(): (a: TitlePlace, b: TitlePlace) => number {
+  // On phones, `localeCompare` is much slower than a collator.
+  const { compare } = new Intl.Collator();
+  return (a, b) =>
+    compareText(a.known, b.known) || compare(a.name, b.name) || compareText(a.key, b.key);
 }
 
 export function sectionOf(key: string): string {

@@ -1,6 +1,6 @@
 import { addTo } from '@/lib/groups';
 import { compareMembers, foldOf } from '@/lib/shelf-fold';
-import { titleKey } from '@/lib/title-order';
+import { titleOrder, titlePlace } from '@/lib/title-order';
 import { type FamilySet, type ShelfFoldSets } from '@/store/family-sets';
 import { type ShelfBook } from '@/store/shelf-books';
 
@@ -142,7 +142,7 @@ export interface ViewSet {
 export function viewSetsOf(shelf: FoldedShelf): ViewSet[] {
   const listed = [...shelf.setById.values()].flatMap(({ id, title, cover_url }) => {
     const owned = volumesOf(shelf, id).length;
-    return owned > 0 ? [{ set: { id, title, cover_url, owned }, key: titleKey(title) }] : [];
+    return owned > 0 ? [{ set: { id, title, cover_url, owned }, ...titlePlace(title) }] : [];
   });
-  return listed.sort((a, b) => Number(a.key > b.key) - Number(a.key < b.key)).map(({ set }) => set);
+  return listed.sort(titleOrder()).map(({ set }) => set);
 }

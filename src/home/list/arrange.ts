@@ -1,4 +1,11 @@
-import { sectionOf, shuffleRank, titleKey } from '@/lib/title-order';
+import {
+  compareText,
+  sectionOf,
+  shuffleRank,
+  titleOrder,
+  type TitlePlace,
+  titlePlace,
+} from '@/lib/title-order';
 import { setModeFor, type ShelfOrder, type ShelfView } from '@/shelf/view-settings';
 
 import { type FoldedShelf, type ShelfEntry, volumesOf } from '../facts/fold';
@@ -28,21 +35,13 @@ export interface Arranged {
   sections: ReadonlyMap<string, string> | null;
 }
 
-interface Keyed {
+interface Keyed extends TitlePlace {
   book: ShelfEntry;
-  key: string;
   section: string;
 }
 
-const compareText = (a: string, b: string) => Number(a > b) - Number(a < b);
-
 /** Sorts "#" after all letters, though its character code comes before theirs. */
 const behindLetters = (section: string) => (section === '#' ? '[' : section);
-
-const byTitle = (a: Keyed, b: Keyed) =>
-  compareText(behindLetters(a.section), behindLetters(b.section)) ||
-  compareText(a.key, b.key) ||
-  a.book.title.localeCompare(b.book.title);
 
 type Arrange = (books: ShelfEntry[], shelf: FoldedShelf, view: ShelfView, seed: number) => Arranged;
 
@@ -57,10 +56,17 @@ const underLetters: Arrange = (books, shelf, view) => {
     const set = spreadSetOf(book, shelf, view);
     // A set's books come right after a book with the set's own title, and before any longer title.
     const at = String(shelf.placeInSet.get(book.id)).padStart(4, '0');
-    const key = set ? `${titleKey(set.title)}\u0001${at}` : titleKey(book.title);
-    return { book, key, section: sectionOf(key) };
+    const place = titlePlace(set?.title ?? book.title);
+    const key = set ? `${place.key}\u0001${at}` : place.key;
+    return { ...place, book, key, section: sectionOf(key) };
   });
-  keyed.sort(byTitle);
+  const compare = titleOrder();
+  keyed.sort(
+    (a, b) =>
+      compareText(behindLetters(a.section), behindLetters(b.section)) ||
+      compare(a, b) ||
+      a.book.title.localeCompare(b.book.title),
+  );
   return {
     books: keyed.map(({ book }) => book),
     sections: new Map(keyed.map(({ book, section }) => [book.id, section])),

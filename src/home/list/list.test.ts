@@ -115,6 +115,38 @@ test('books grouped by the family leave their own set behind', () => {
   ).toBe('alone single b2 b10');
 });
 
+test('titles in other scripts have their own order, and sets stay together there, too', () => {
+  const titles = [
+    'しろくまちゃん',
+    '곰 사냥을 떠나자',
+    'ぐりとぐら',
+    'Ёжик',
+    'カラス',
+    'Жук',
+    '강아지똥',
+    'おに',
+  ];
+  const shelf = shelfOf(
+    [...titles.map((title) => book(title)), volume('2', 'kuma', 2), volume('1', 'kuma', 1)],
+    { sets: [book('kuma', { kind: 'set', title: '「くまくん」' })] },
+  );
+  const view: ShelfView = { ...SPREAD, order: 'title' };
+  expect(
+    arrange(displayBooks(shelf, view), shelf, view, 0).books.map(({ title }) => title),
+  ).toEqual([
+    'Ёжик',
+    'Жук',
+    '강아지똥',
+    '곰 사냥을 떠나자',
+    'おに',
+    'カラス',
+    '1',
+    '2',
+    'ぐりとぐら',
+    'しろくまちゃん',
+  ]);
+});
+
 test('a set is found through its books, and they through it', () => {
   const shelf = shelfOf(
     [
