@@ -28,9 +28,18 @@ async function withFilesInside(css: string): Promise<string> {
   return css;
 }
 
+/** A browser that translates the page brings a style sheet of another site, which nobody may read. */
+function rulesOf(sheet: CSSStyleSheet): CSSRule[] {
+  try {
+    return [...sheet.cssRules];
+  } catch {
+    return [];
+  }
+}
+
 function rulesOfPage(): string[] {
   return [...document.styleSheets].flatMap((sheet) =>
-    [...sheet.cssRules].map((rule) => {
+    rulesOf(sheet).map((rule) => {
       // Addresses in a style sheet are relative to that sheet, and lead nowhere outside of it.
       const base = sheet.href ?? document.baseURI;
       return rule.cssText.replace(

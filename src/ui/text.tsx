@@ -3,6 +3,7 @@ import Animated from 'react-native-reanimated';
 
 import { PENDING_TITLE } from '@/lib/book-title';
 
+import { inOwnElements } from './own-elements';
 import { SaidText } from './said-text';
 import { useStrings } from './use-strings';
 
@@ -17,11 +18,11 @@ export function Text({ children, ...props }: TextProps & { ref?: React.Ref<Syste
   const Part = isSaid ? SaidText : SystemText;
   return (
     <Part allowFontScaling={false} {...props}>
-      {children === PENDING_TITLE ? <PendingTitle /> : children}
+      {children === PENDING_TITLE ? <PendingTitle /> : inOwnElements(children)}
     </Part>
   );
 }
 
-const PendingTitle = () => useStrings().badgePending;
+const PendingTitle = () => inOwnElements([useStrings().badgePending]);
 
 export const AnimatedText = Animated.createAnimatedComponent(Text);
