@@ -5,6 +5,7 @@ import { sentCodeIn } from '@/lib/digits';
 
 import { Text } from './text';
 import { Font, themedStyles } from './theme';
+import { useTypedDigits } from './use-typed-digits';
 
 const LENGTH = 6;
 const GROUPS = [
@@ -24,6 +25,7 @@ interface PairCodeInputProps {
 export function PairCodeInput({ code, onChange, autoFocus, label }: PairCodeInputProps) {
   const s = useStyles();
   const [focused, setFocused] = useState(false);
+  const typed = useTypedDigits(code, sentCodeIn, onChange);
   const at = Math.min(code.length, LENGTH - 1);
   return (
     <View style={s.boxes}>
@@ -39,8 +41,7 @@ export function PairCodeInput({ code, onChange, autoFocus, label }: PairCodeInpu
       ))}
       <TextInput
         accessibilityLabel={label}
-        value={code}
-        onChangeText={(text) => onChange(sentCodeIn(text))}
+        {...typed}
         autoFocus={autoFocus}
         inputMode="numeric"
         autoComplete="one-time-code"

@@ -7,6 +7,7 @@ import { useLatest } from '@/lib/use-latest';
 import { IconMinus, IconPlus } from './icons';
 import { Text } from './text';
 import { Font, ON_DARK, themedStyles, useColors } from './theme';
+import { useTypedDigits } from './use-typed-digits';
 
 const DOUBLE_TAP_MS = 300;
 
@@ -44,6 +45,7 @@ export function StepperRow(props: StepperRowProps) {
     typing.current = text;
     setShown(text);
   };
+  const typed = useTypedDigits(draft ?? '', (text) => digitsIn(text, String(max).length), setDraft);
   const tappedAt = useRef(0);
   const clamp = (number: number) => Math.min(max, Math.max(min, number));
 
@@ -86,8 +88,7 @@ export function StepperRow(props: StepperRowProps) {
           allowFontScaling={false}
           keyboardType="number-pad"
           returnKeyType="done"
-          value={draft}
-          onChangeText={(text) => setDraft(digitsIn(text, String(max).length))}
+          {...typed}
           onBlur={() => void settle()}
           onSubmitEditing={() => void settle()}
           style={[s.value, s.field, dark && s.onDark]}

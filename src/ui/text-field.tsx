@@ -7,6 +7,7 @@ import { growing } from '@/platform/growing';
 
 import { SheetOpen } from './sheet/open';
 import { Font, ON_DARK, Radius, themedStyles, useColors } from './theme';
+import { useTypedDigits } from './use-typed-digits';
 
 interface TextFieldProps extends TextInputProps {
   /** The field's name for screen readers. */
@@ -22,20 +23,22 @@ interface TextFieldProps extends TextInputProps {
 export function TextField({ label, lit = false, dark = false, style, ...input }: TextFieldProps) {
   const s = useStyles();
   const { ink4 } = useColors();
-  const { keyboardType, maxLength, onChangeText, onSubmitEditing } = input;
+  const { keyboardType, maxLength, value = '', onChangeText, onSubmitEditing } = input;
   const isOpen = use(SheetOpen);
-  const isNumber = keyboardType === 'number-pad';
   // Keeps only the digits: a computer's keyboard has other keys, too, and a pasted number may have
   // signs around it.
-  const typeNumber = (text: string) => onChangeText?.(digitsIn(text, maxLength));
+  const digits = useTypedDigits(
+    value,
+    (text) => digitsIn(text, maxLength),
+    (typed) => onChangeText?.(typed),
+  );
   return (
     <TextInput
       accessibilityLabel={label}
       allowFontScaling={false}
       placeholderTextColor={dark ? ON_DARK.ink3 : ink4}
       {...input}
-      maxLength={isNumber ? undefined : maxLength}
-      onChangeText={isNumber ? typeNumber : onChangeText}
+      {...(keyboardType === 'number-pad' && { ...digits, maxLength: undefined })}
       onSubmitEditing={onSubmitEditing && ((event) => isOpen.current && onSubmitEditing(event))}
       style={[s.field, input.multiline && s.lines, dark && s.dark, lit && s.lit, style]}
     />

@@ -6,7 +6,7 @@ import { localDate, localDateTime, yesterday } from '@/lib/day';
 import { wholeNumber } from '@/lib/whole-number';
 import { type ListedLog, type LogPatch, type ReadingMode } from '@/store/reading-logs';
 
-import { MAX_PAGE } from '../entry/log-draft';
+import { MAX_MINUTES, MAX_PAGE } from '../entry/log-draft';
 
 /** Who read with the child: a member of the family, or somebody whose name is typed. */
 export type Reader = { memberId: string } | { name: string };
@@ -31,7 +31,6 @@ export interface EditRights {
   canEditReader: boolean;
 }
 
-const MOST_MINUTES = 1440;
 const MOST_NAMES = 4;
 
 /** Whether only fewer minutes and another page can be entered, since the rest was measured. */
@@ -93,7 +92,7 @@ interface PatchContext extends EditRights {
 export function patchOf(form: LogForm, log: ListedLog, context: PatchContext) {
   const { isChild, canEditReader, members, hasVolumes } = context;
   const typed = wholeNumber(form.minutes);
-  const minutes = typed && Math.min(typed, MOST_MINUTES);
+  const minutes = typed && Math.min(typed, MAX_MINUTES);
   const readAt = `${localDateTime(form.when).slice(0, 16)}:00`;
   const patch = {
     read_at: readAt,

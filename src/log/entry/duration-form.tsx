@@ -12,6 +12,7 @@ import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings, useUiLang } from '@/ui/use-strings';
+import { useTypedDigits } from '@/ui/use-typed-digits';
 
 import {
   atTime,
@@ -21,6 +22,7 @@ import {
   DURATION_PRESETS,
   entryTime,
   latestEarlierDay,
+  MAX_MINUTES,
   type LogDraft,
   type LogEntry,
   newEntry,
@@ -50,7 +52,11 @@ export function DurationForm({
   const s = useStyles();
   const t = useStrings();
   const [entry, setEntry] = useState(() => newEntry(pickDay ?? 'today', initialMinutes));
-  const change = (part: Partial<LogEntry>) => setEntry((was) => ({ ...was, ...part }));
+  const change = (part: Partial<LogEntry>) => {
+    setEntry((was) => ({ ...was, ...part }));
+    // The effect below would be too late for somebody who types "45" and Enter at once.
+    onChange(draftOf({ ...entry, ...part }));
+  };
 
   const draft = draftOf(entry);
   const told = JSON.stringify([draft, entry.custom]);
@@ -164,7 +170,7 @@ function MinuteRows({ entry, change, onSubmit }: PartProps & { onSubmit: () => v
   const t = useStrings();
   const { custom, customText, preset } = entry;
   const [takesFocus, setTakesFocus] = useState(false);
-  const typed = custom ? wholeNumber(customText) : null;
+  const typed = custom ? wholeNumber(customText, MAX_MINUTES) : null;
   return (
     <>
       <Text style={s.description}>{t.logPromptDesc}</Text>
@@ -210,6 +216,11 @@ function PageRow({ entry, change }: PartProps) {
   const s = useStyles();
   const { ink4 } = useColors();
   const { logPromptPage } = useStrings();
+  const typed = useTypedDigits(
+    entry.pageText,
+    (text) => digitsIn(text, 4),
+    (pageText) => change({ pageText }),
+  );
   return (
     <View style={s.row}>
       <Text style={s.label}>{logPromptPage}</Text>
@@ -220,8 +231,7 @@ function PageRow({ entry, change }: PartProps) {
         placeholderTextColor={ink4}
         keyboardType="number-pad"
         returnKeyType="done"
-        value={entry.pageText}
-        onChangeText={(text) => change({ pageText: digitsIn(text, 4) })}
+        {...typed}
         style={s.page}
       />
     </View>

@@ -16,6 +16,7 @@ export const EMPTY_DRAFT: LogDraft = { minutes: null, page_no: null, mode: null,
 
 export const DURATION_PRESETS = [5, 10, 15, 20, 30];
 export const MAX_PAGE = 9999;
+export const MAX_MINUTES = 1440;
 
 /** The time that is suggested for earlier days, since books are mostly read in the evening. */
 const USUAL_TIME: TimeOfDay = { h: 20, m: 30 };
@@ -68,7 +69,7 @@ export function entryTime({ day, earlierDay, time }: LogEntry): Date | null {
 }
 
 export const draftOf = (entry: LogEntry): LogDraft => ({
-  minutes: entry.custom ? wholeNumber(entry.customText) : entry.preset,
+  minutes: entry.custom ? wholeNumber(entry.customText, MAX_MINUTES) : entry.preset,
   page_no: wholeNumber(entry.pageText, MAX_PAGE),
   mode: entry.mode,
   at: entryTime(entry),

@@ -20,11 +20,16 @@ import { TextField } from '@/ui/text-field';
 import { Font, Radius, themedStyles } from '@/ui/theme';
 import { useStrings, useUiLang } from '@/ui/use-strings';
 
-import { atTime, type DayChoice, latestEarlierDay, MAX_PAGE } from '../entry/log-draft';
+import {
+  atTime,
+  type DayChoice,
+  latestEarlierDay,
+  MAX_MINUTES,
+  MAX_PAGE,
+} from '../entry/log-draft';
 import { type BookChoice, loadShelfChoices, manualChoices } from './book-choices';
 import { ChoiceRows } from './choice-row';
 
-const MOST_MINUTES = 1440;
 const DAYS_BACK = 30;
 
 interface ManualLogSheetProps {
@@ -79,7 +84,7 @@ export function ManualLogSheet(props: ManualLogSheetProps) {
     await addReadingLog(
       bookId,
       childId,
-      wholeNumber(entry.minutes, MOST_MINUTES),
+      wholeNumber(entry.minutes, MAX_MINUTES),
       null,
       readTime(entry),
       { page_no: wholeNumber(entry.page, MAX_PAGE), mode: 'solo', untimed: true },

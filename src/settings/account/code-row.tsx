@@ -6,6 +6,7 @@ import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, Radius, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
+import { useTypedDigits } from '@/ui/use-typed-digits';
 
 interface CodeRowProps {
   field: Ref<TextInput>;
@@ -23,6 +24,7 @@ export function CodeRow(props: CodeRowProps) {
   const { field, code, sending, seconds, onChange, onSend, onSubmit } = props;
   const { loginPage: t } = useStrings();
   const s = useStyles();
+  const typed = useTypedDigits(code, sentCodeIn, onChange);
   const waits = sending || seconds > 0;
   return (
     <View style={s.row}>
@@ -33,8 +35,7 @@ export function CodeRow(props: CodeRowProps) {
         inputMode="numeric"
         autoComplete="one-time-code"
         textContentType="oneTimeCode"
-        value={code}
-        onChangeText={(text) => onChange(sentCodeIn(text))}
+        {...typed}
         onSubmitEditing={onSubmit}
         style={s.field}
       />

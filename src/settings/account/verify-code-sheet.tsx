@@ -16,6 +16,7 @@ import { TextField } from '@/ui/text-field';
 import { Font, themedStyles, useColors } from '@/ui/theme';
 import { useToast } from '@/ui/toast';
 import { useStrings } from '@/ui/use-strings';
+import { useTypedDigits } from '@/ui/use-typed-digits';
 
 import { CodeRow } from './code-row';
 import { type AddressKind, isAddress, normalAddress } from './new-address';
@@ -58,6 +59,7 @@ export function VerifyCodeSheet({
   const proof = useReauth();
   const latest = useLatest(asked);
   const address = normalAddress(kind, target);
+  const phone = useTypedDigits(target, phoneDigits, setTarget);
 
   const enterReauth = (state: ReauthState) => {
     proof.begin(state);
@@ -164,8 +166,7 @@ export function VerifyCodeSheet({
             autoComplete={kind === 'email' ? 'email' : 'tel'}
             textContentType={kind === 'email' ? 'emailAddress' : 'telephoneNumber'}
             maxLength={Limits.account}
-            value={target}
-            onChangeText={(text) => setTarget(kind === 'email' ? text : phoneDigits(text))}
+            {...(kind === 'email' ? { value: target, onChangeText: setTarget } : phone)}
           />
           <CodeRow
             field={sent.field}

@@ -7,6 +7,7 @@ import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
+import { useTypedDigits } from '@/ui/use-typed-digits';
 
 /** Rows with a line between them; a row that is not there takes no line. */
 export function FormCard({ children }: { children: ReactNode }) {
@@ -79,6 +80,7 @@ export function PasswordField(props: FieldProps) {
 }
 
 interface CodeFieldProps extends FieldProps {
+  value: string;
   onType: (code: string) => void;
   sending: boolean;
   /** Seconds until the user can ask for another code. */
@@ -86,8 +88,9 @@ interface CodeFieldProps extends FieldProps {
   onSend: () => void;
 }
 
-export function CodeField({ onType, sending, wait, onSend, ...props }: CodeFieldProps) {
+export function CodeField({ value, onType, sending, wait, onSend, ...props }: CodeFieldProps) {
   const s = useStyles();
+  const typed = useTypedDigits(value, sentCodeIn, onType);
   const t = useStrings().loginPage;
   const idle = !sending && wait === 0;
   const label = sending ? t.sending : wait > 0 ? t.resendIn(wait) : t.sendCode;
@@ -96,7 +99,7 @@ export function CodeField({ onType, sending, wait, onSend, ...props }: CodeField
       {...props}
       placeholder={t.codePh}
       inputMode="numeric"
-      onChangeText={(text) => onType(sentCodeIn(text))}
+      {...typed}
       autoComplete="one-time-code"
       after={
         <>

@@ -9,6 +9,7 @@ import { normAccount, phoneDigits } from '@/lib/account-text';
 import { Text } from '@/ui/text';
 import { Font, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
+import { useTypedDigits } from '@/ui/use-typed-digits';
 
 import { CodeField, Field, FormCard, PasswordField, Rule } from './fields';
 import { signsUp } from './modes';
@@ -40,6 +41,8 @@ export function SignInRows({ service, signIn, codeField }: SignInRowsProps) {
     inputMode: 'email',
     maxLength: Limits.account,
   } as const;
+  // Pasted phone numbers come with spaces, and often with the country code.
+  const phone = useTypedDigits(form.phone, phoneDigits, (digits) => type({ phone: digits }));
   const code = {
     ref: codeField,
     value: form.code,
@@ -78,9 +81,7 @@ export function SignInRows({ service, signIn, codeField }: SignInRowsProps) {
         {mode === 'sms' && (
           <Field
             label={t.fieldPhone}
-            value={form.phone}
-            // Pasted phone numbers come with spaces, and often with the country code.
-            onChangeText={(text) => type({ phone: phoneDigits(text) })}
+            {...phone}
             placeholder={t.phonePh}
             inputMode="numeric"
             autoComplete="tel-national"

@@ -13,6 +13,7 @@ import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Column, Font, ON_DARK, Radius, themedStyles, useColors } from '@/ui/theme';
 import { TypingScroll } from '@/ui/typing-scroll';
+import { useTypedDigits } from '@/ui/use-typed-digits';
 
 import { Segments } from '../../entry/segments';
 import { NoteAudience } from '../../notes/note-audience';
@@ -97,6 +98,11 @@ function MinutesCard() {
 function PageCard({ closing: { draft, change } }: { closing: Closing }) {
   const s = useStyles();
   const { coread } = useSession().t;
+  const typed = useTypedDigits(
+    draft.page,
+    (text) => digitsIn(text, 4),
+    (page) => change({ page }),
+  );
   return (
     <View style={[s.card, s.row]}>
       <Text style={s.label}>{coread.pageBefore}</Text>
@@ -107,8 +113,7 @@ function PageCard({ closing: { draft, change } }: { closing: Closing }) {
         returnKeyType="done"
         placeholder="—"
         placeholderTextColor={ON_DARK.ink3}
-        value={draft.page}
-        onChangeText={(text) => change({ page: digitsIn(text, 4) })}
+        {...typed}
         style={[s.page, !!draft.page && s.filled]}
       />
       {!!coread.pageAfter && <Text style={s.label}>{coread.pageAfter}</Text>}
