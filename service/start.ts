@@ -5,6 +5,7 @@ import { dirname, join } from 'node:path';
 import fastify, { type FastifyInstance } from 'fastify';
 
 import { forgetCodes } from './account/codes';
+import { cleanAddresses } from './account/sign-in';
 import { fillCatalogue } from './books/fill-catalogue';
 import { evaluateBooks } from './books/evaluation/evaluate-books';
 import { forgetFailures } from './books/evaluation/evaluation';
@@ -124,6 +125,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   lengthenIsbns(service);
   forgetFailures(service);
   forgetCodes(service);
+  cleanAddresses(service);
   if (options.sample) await addSampleFamily(service, options.sampleLang);
 
   const app = fastify({

@@ -46,6 +46,25 @@ test('after a restart a code is asked for anew, at once', async () => {
   await after.close();
 });
 
+test('signs that are pasted along with an address aren’t part of the account', async () => {
+  const data = join(mkdtempSync(join(tmpdir(), 'addresses-')), 'data.db');
+  const email = 'mum@example.com';
+  const pasted = `\u202a${email}\u200b.`;
+  const before = await testService({ data });
+  const code = (await before.call('/auth/register/code', { email: pasted })).body.dev_code;
+  const account = { email, password: 'Kpt70419', code };
+  expect((await before.call('/auth/register', account)).body.token).toBeTruthy();
+  // Earlier versions stored the address as it was pasted.
+  before.service.db.run('UPDATE users SET email = ? WHERE email = ?', pasted, email);
+  await before.close();
+  const after = await testService({ data });
+  for (const typed of [email, pasted]) {
+    const login = { account: typed, password: account.password };
+    expect((await after.call('/auth/login', login)).body.token).toBeTruthy();
+  }
+  await after.close();
+});
+
 test('an account is new until its phone has heard of it', async () => {
   const again = async () => {
     service.clock.now += 61_000;

@@ -1,4 +1,5 @@
 import { type AuthConfig, type AuthResult, type CodeAnswer } from '@/api/wire/auth';
+import { normAccount } from '@/lib/account-text';
 
 import { announcedContent } from '../content/routes';
 import { mayAttempt, takeAttemptBack } from '../core/attempts';
@@ -53,11 +54,26 @@ export function readPhone(body: Fields): string {
 }
 
 export function readEmail(text: string): string {
-  const email = text.toLowerCase();
+  const email = normAccount(text).toLowerCase();
   if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email) || email.length > 255) {
     throw new Refusal(400, 'email_invalid');
   }
   return email;
+}
+
+/** The e-mail address or phone number that somebody signs in with. */
+const readAccount = (body: Fields) => normAccount(body.required('account', 255)).toLowerCase();
+
+/**
+ * Earlier versions kept unseen signs and full stops that somebody had pasted along with an address.
+ * Signing in leaves them out, and wouldn't find those accounts.
+ */
+export function cleanAddresses({ db }: Service): void {
+  const unclean = `SELECT id, email FROM users
+    WHERE email GLOB '*[^!-~]*' OR email GLOB '*[.,;:!?]'`;
+  for (const { id, email } of db.all<{ id: string; email: string }>(unclean)) {
+    db.run('UPDATE OR IGNORE users SET email = ? WHERE id = ?', normAccount(email), id);
+  }
 }
 
 function checkNewPassword(password: string): void {
@@ -227,7 +243,7 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
   });
 
   open.post<AuthResult>('/auth/login', async ({ body, device, lang }) => {
-    const account = body.required('account', 255).toLowerCase();
+    const account = readAccount(body);
     const password = body.raw('password');
     const takeBack = guess(service, account, device);
     const user = findUser(service, account);
@@ -263,14 +279,14 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
   });
 
   open.post<CodeAnswer>('/auth/reset/code', async ({ body, ...from }) => {
-    const account = body.required('account', 255).toLowerCase();
+    const account = readAccount(body);
     // A code is sent even if no such account exists, so that strangers don't learn who has one.
     const answer = await sendCode(service, account, 'reset', from);
     return findUser(service, account) ? answer : { resend_after: answer.resend_after };
   });
 
   open.post<AuthResult>('/auth/reset/confirm', async ({ body, device, lang }) => {
-    const account = body.required('account', 255).toLowerCase();
+    const account = readAccount(body);
     const plain = String(body.raw('new_password') ?? '');
     checkNewPassword(plain);
     const password = await hashPassword(plain, device.ip);

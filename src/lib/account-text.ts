@@ -1,8 +1,14 @@
-import { digitsIn } from './digits';
+import { digitsIn, plainDigits } from './digits';
 
-/** Cleans up an e-mail address or phone number: full-width characters become plain, spaces go. */
+/**
+ * Cleans up an e-mail address or phone number: wide characters and other scripts' digits become plain;
+ * spaces go, and so do unseen signs and the end of the sentence that it was copied from.
+ */
 export const normAccount = (text: string): string =>
-  text.normalize('NFKC').replace(/。/g, '.').replace(/\s+/g, '');
+  plainDigits(text)
+    .replace(/。/g, '.')
+    .replace(/[\s\p{Cf}]+/gu, '')
+    .replace(/[.,;:!?]+$/, '');
 
 /** The rules for a new password. Signing in doesn't check them. */
 export const pwdOk = (password: string): boolean =>

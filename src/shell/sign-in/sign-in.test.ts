@@ -8,6 +8,7 @@ import { adoptMode, type Mode } from './modes';
 
 test('an address is the same however it was typed', () => {
   expect(normAccount(' ｍａ@ｂｏｏｋ。ｃｏｍ　')).toBe('ma@book.com');
+  expect(normAccount('\u202amum@example.com\u200b.')).toBe('mum@example.com');
   expect(normAccount('139 0000\u30001111')).toBe('13900001111');
 });
 
