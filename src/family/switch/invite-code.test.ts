@@ -8,6 +8,7 @@ test.each([
   ['without its link', 'Sign up with invite code K7WXM2PQ to join "Wrenfold"'],
   ['as the code with blanks', ' K7WX M2PQ '],
   ['as the code in wide signs', 'Ｋ７ＷＸ－Ｍ２ＰＱ'],
+  ['with Arabic digits', 'K٧WXM٢PQ'],
   ['with a sign too many', 'K7WXM2PQ7'],
 ])('an invitation is pasted %s', (_, text) => {
   expect(plainInvite(typedInvite(text))).toBe('K7WXM2PQ');

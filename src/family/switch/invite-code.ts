@@ -1,3 +1,5 @@
+import { plainDigits } from '@/lib/digits';
+
 /** The invite code that a scanned QR code holds: in a link, or the bare eight characters. */
 export function inviteCodeIn(text: string): string | null {
   const linked = /[?&](?:code|c)=([a-z0-9]{4,12})/i.exec(text)?.[1];
@@ -8,8 +10,7 @@ export function inviteCodeIn(text: string): string | null {
 const LENGTH = 8;
 
 /** The letters and digits of a typed code, without the signs and spaces between them. */
-export const plainInvite = (text: string): string =>
-  text.normalize('NFKC').replace(/[^a-z0-9]/gi, '');
+export const plainInvite = (text: string): string => plainDigits(text).replace(/[^a-z0-9]/gi, '');
 
 /**
  * A keyboard that composes characters, such as a Chinese one, puts these signs between the typed
