@@ -1,7 +1,10 @@
 import { type ChildNotice } from '@/api/wire/sync';
 
+import { getBook, isNameless } from '../books/catalogue';
+import { bookBehind } from '../books/find-book';
+import { onShelf } from '../books/shelf';
 import { addNews } from '../core/news';
-import { type Service } from '../core/service';
+import { localTime, type Service } from '../core/service';
 import { type Pushed } from './pushes';
 
 /** Tells the parents what a child changed on its own device. */
@@ -30,4 +33,22 @@ export function noteChildChanges(
       detail.en_share = (after.en_share as number | null) ?? null;
   }
   if (Object.keys(detail).length) tell({ kind: 'plan', detail });
+
+  const book_ids = changed
+    .filter(({ tab, goes }) => tab === 'family_books' && goes)
+    .map(({ after }) => bookBehind(service, familyId, String(after.book_id)))
+    .filter((id) => isGone(service, familyId, id));
+  if (book_ids.length === 0) return;
+  addNews(service, { family: familyId }, 'child_shelf_batches', {
+    child_id: childId,
+    book_ids,
+    created_at: localTime(service.now()),
+    left: true,
+  });
+}
+
+/** What stood for a scanned barcode also leaves the shelf once its book is known. */
+function isGone({ db }: Service, familyId: string, bookId: string): boolean {
+  const book = getBook(db, bookId);
+  return !!book && !isNameless(book) && !onShelf(db, familyId, bookId);
 }

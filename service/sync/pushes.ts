@@ -50,9 +50,9 @@ export type Pushed = Required<Pick<SyncResponse, 'push_revs' | 'ambiguous_books'
   back: [tab: string, id: string, values: Values][];
   /**
    * What this push has changed; empty if the push is repeated. `comes`: the row is new, or was
-   * deleted before.
+   * deleted before. `goes`: it has been deleted now.
    */
-  changed: { tab: string; before: Values | null; after: Values; comes: boolean }[];
+  changed: { tab: string; before: Values | null; after: Values; comes: boolean; goes: boolean }[];
   /** The books that this push has put on the shelf, or back there. */
   shelved: unknown[];
   /** The `first_unacked` that came with this push; empty if an older app has sent it. */

@@ -152,7 +152,8 @@ function store(push: Push, sent: SentRow, row: Row | null, merged: State): Row |
   const photo = textOrNull(before?.photo_url);
   if (photo && (deleted || values.photo_url !== photo)) leavePhoto(service, who, tab, photo);
   const comes = row ? row.deleted === 1 : !sent.clientRev;
-  pushed.changed.push({ tab, before, after: values, comes });
+  const goes = row?.deleted === 0 && deleted;
+  pushed.changed.push({ tab, before, after: values, comes, goes });
   return getRow(service.db, who.familyId, tab, id)!;
 }
 

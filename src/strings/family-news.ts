@@ -37,6 +37,7 @@ export const familyNewsZh = {
   setMergedDetail: '别的家庭扫到其中一本，也能整套放上书架了',
   childShelfAdded: (child: string, count: number) => `${child}往书架上加了 ${count} 本`,
   childShelfAddedDetail: '看一眼，不是你家的可以移出',
+  childShelfLeft: (child: string, count: number) => `${child}把 ${count} 本书移出了书架`,
   childManualLogged: (child: string, count: number) => `${child}自己记了 ${count} 次阅读`,
   childManualLoggedDetail: '时间是自己填的，记录里标着「非计时」',
   childPlanChanged: (child: string) => `${child}调整了阅读计划`,
@@ -118,6 +119,8 @@ export const familyNewsEn: Texts<typeof familyNewsZh> = {
   childShelfAdded: (child, count) =>
     `${child} added ${count} ${count === 1 ? 'book' : 'books'} to the shelf`,
   childShelfAddedDetail: 'Take a look — remove any that aren’t yours',
+  childShelfLeft: (child, count) =>
+    `${child} took ${count} ${count === 1 ? 'book' : 'books'} off the shelf`,
   childManualLogged: (child, count) =>
     `${child} logged ${count} ${count === 1 ? 'reading' : 'readings'} by hand`,
   childManualLoggedDetail: 'Times were typed in, and marked “Not timed” in the log',

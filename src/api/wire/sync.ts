@@ -37,6 +37,8 @@ export interface ShelfBatch {
 export interface ChildShelfBatch extends ShelfBatch {
   child_id: string;
   created_at: string;
+  /** The child has taken these books off the shelf. */
+  left?: boolean;
 }
 
 /** A cursor beyond all changes: a phone that only wants to send something gets nothing new. */

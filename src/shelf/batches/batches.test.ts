@@ -163,6 +163,17 @@ describe('what the parents hear of it', () => {
     ]);
   });
 
+  test('of books that a child took off the shelf, those that are still away are named', async () => {
+    const off = (id: string, ...books: string[]) => ({ ...batch(id, ...books), left: true });
+    for (const id of ['set', 'b']) await takeOffShelf(id);
+    await adoptChildShelfBatches([off('1', 'set', 'v1', 'old'), off('2', 'set', 'b')], announce);
+    const { childShelfLeft } = t.capsule;
+    expect(await told()).toEqual([
+      [childShelfLeft('Mia', 1), '《set》', '/book/set'],
+      [childShelfLeft('Mia', 2), '《set》、《b》', '/(tabs)?filter=away'],
+    ]);
+  });
+
   test('a new phone’s first sync tells nothing, and what is stored badly does no harm', async () => {
     await kvSet('child_shelf_batches_seen', '{');
     await adoptChildShelfBatches([batch('1', 'old')], { announce: false });
@@ -203,6 +214,13 @@ test('what a child shelves on its own phone reaches the parents, who may correct
   const [batchId] = inbox.flatMap(({ route }) => route?.split('/shelf-batch/')[1] ?? []);
   const { book_ids } = (await mum.childNews.getCachedShelfBatch(batchId!))!;
   expect((await mum.childNews.countShelfBatch(book_ids)).ids).toEqual([mum.sync.bookIdNow(id)]);
+
+  await tablet.syncs();
+  await tablet.away.markAway(tablet.sync.bookIdNow(id), 'given');
+  await tablet.syncs();
+  await mum.syncs();
+  await mum.sync.syncFresh();
+  expect(mum.told()).toContain(t.capsule.childShelfLeft('Mia', 1));
   mum.close();
   tablet.close();
   await service.close();

@@ -70,21 +70,47 @@ function borrowedText({ lenders }: ShelfBatchCount, { capsule }: UiStrings): str
   return capsule.childShelfAddedBorrowed(total, name, lenders.size > 1);
 }
 
+/** The books that have left the shelf and are still away. For a set, this is only the set itself. */
+async function booksGone(bookIds: string[]): Promise<Book[]> {
+  const states = await shelfStateFor(bookIds);
+  const gone: Book[] = [];
+  for (const id of bookIds) {
+    const book = states.get(id)?.onShelf === false && (await getBook(id).catch(() => null));
+    if (book && !(await cameWithSet(book, bookIds))) gone.push(book);
+  }
+  return gone;
+}
+
+function tellGone(books: Book[], child: string, { capsule, common }: UiStrings): void {
+  const [first, ...others] = books;
+  if (!first) return;
+  const titles = books.slice(0, MOST_TOLD).map(({ title }) => common.bookTitle(title));
+  notify(capsule.childShelfLeft(child, books.length), {
+    detail: titles.join(common.listSep),
+    // There the parents can put the books back.
+    route: others.length > 0 ? '/(tabs)?filter=away' : `/book/${first.id}`,
+  });
+}
+
 async function announce(batches: ChildShelfBatch[]): Promise<void> {
   const guard = scopeGuard();
   const [children, t] = await guard(Promise.all([listChildren(), userStrings()]));
-  for (const { id, child_id, book_ids } of batches) {
+  for (const { id, child_id, book_ids, left } of batches) {
+    const child = children.find((one) => one.id === child_id)?.name ?? t.capsule.famSomeone;
+    if (left) {
+      tellGone(await guard(booksGone(book_ids)), child, t);
+      continue;
+    }
     const count = await guard(countShelfBatch(book_ids));
     if (count.ids.length === 0) continue;
-    const child = children.find((one) => one.id === child_id);
-    notify(t.capsule.childShelfAdded(child?.name ?? t.capsule.famSomeone, count.ids.length), {
+    notify(t.capsule.childShelfAdded(child, count.ids.length), {
       detail: borrowedText(count, t) ?? t.capsule.childShelfAddedDetail,
       route: `/shelf-batch/${id}`,
     });
   }
 }
 
-/** Stores which books the children have shelved, as the service says, and announces new ones. */
+/** Stores which books the children have put on the shelf or taken off it, as the service says, and announces new ones. */
 export async function adoptChildShelfBatches(
   sent: ChildShelfBatch[] | undefined,
   options: { announce: boolean },
