@@ -80,8 +80,12 @@ export const attachCoverJobPhoto = (bookId: string, jobId: string) =>
     30_000,
   );
 
+/**
+ * Nothing waits for the photo of a place. So it gets ten minutes even if nothing seems to move:
+ * some systems take a whole photo at once, and a thin connection may need minutes for it.
+ */
 export const uploadLocationPhoto = (locationId: string, image: string) =>
-  post(path`/locations/${locationId}/photo`, { image_base64: image }, uploadTimeoutMs([image]));
+  post(path`/locations/${locationId}/photo`, { image_base64: image }, 600_000);
 
 /**
  * Photographed pages, which give a book its name or a better evaluation. With a `purpose`, they

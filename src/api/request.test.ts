@@ -127,6 +127,21 @@ test.each([
   expect(error.message).toContain('没等到');
 });
 
+test('a large answer may take as long as it needs, while parts of it come', async () => {
+  const bytes = new TextEncoder().encode('{"title":"小熊和外婆"}');
+  const body = new ReadableStream({
+    async start(answer) {
+      for (const byte of bytes) {
+        await new Promise((resolve) => setTimeout(resolve, 10));
+        answer.enqueue(Uint8Array.of(byte));
+      }
+      answer.close();
+    },
+  });
+  ask.mockImplementation(async () => new Response(body));
+  expect(await request('/me', { timeoutMs: 150 })).toEqual({ title: '小熊和外婆' });
+});
+
 test('a choice that gets no answer holds up the next one for seconds, not for minutes', async () => {
   neverAnswer();
   jest.useFakeTimers();

@@ -1,4 +1,5 @@
 import { appVersion, deviceModel, systemVersion } from '@/platform/device';
+import { exchange } from '@/platform/exchange';
 import { currentStrings, currentUiLang } from '@/strings';
 
 import { ApiError, connectionLost, networkError, refusal, timedOut, unreachable } from './errors';
@@ -28,6 +29,7 @@ export interface RequestOptions {
   auth?: boolean;
   /** Only with `auth: false`: the token to send, even if the phone uses another one by now. */
   token?: string;
+  /** How long to wait while nothing of the request or its answer moves. */
   timeoutMs?: number;
 }
 
@@ -98,24 +100,30 @@ export async function request<T = unknown>(to: string, options: RequestOptions =
 
   const abort = new AbortController();
   let timer: ReturnType<typeof setTimeout> | undefined;
+  let giveUp: (why: ApiError) => void;
   // Aborting the request isn't enough: it may still take long to end, or never end. So this promise
   // ends the wait.
-  const tooLate = new Promise<never>((_, giveUp) => {
+  const tooLate = new Promise<never>((_, reject) => (giveUp = reject));
+  // On a thin connection, a large answer may take minutes. So the time begins anew with each part.
+  const waitAnew = () => {
+    clearTimeout(timer);
+    if (abort.signal.aborted) return;
     timer = setTimeout(() => {
       giveUp(timedOut());
       abort.abort();
     }, timeoutMs);
-  });
+  };
+  waitAnew();
   try {
-    const asked = fetch(server + to, {
+    const asked = exchange(server + to, {
       method,
       headers,
       body: body === undefined ? undefined : JSON.stringify(body),
       signal: abort.signal,
+      onMove: waitAnew,
     });
     const answer = await Promise.race([asked, tooLate]);
-    const text = await Promise.race([answer.text(), tooLate]);
-    const result = readAnswer<T>(answer.status, text, answer.headers.get('X-Auth-Reason'));
+    const result = readAnswer<T>(answer.status, answer.text, answer.header('X-Auth-Reason'));
     if (auth && to !== RENEWAL_PATH) void maybeRenewToken();
     return result;
   } catch (error) {

@@ -96,6 +96,23 @@ test('an upload that never moves is given up long before its time', async () => 
   await failed;
 });
 
+test('an upload goes on for as long as it moves', async () => {
+  let options!: Parameters<StartUpload>[2];
+  let arrive!: (answer: UploadAnswer) => void;
+  mockUpload.mockImplementationOnce((_url, _file, given) => {
+    options = given;
+    return { done: new Promise((resolve) => (arrive = resolve)), cancel: () => arrive(null!) };
+  });
+  const upload = uploadIdempotent('/photos', {}, 60_000);
+  while (jest.getTimerCount() < 2) await immediate();
+  for (let part = 0; part < 4; part++) {
+    options.onProgress();
+    await jest.advanceTimersByTimeAsync(50_000);
+  }
+  arrive({ status: 200, body: '{"id":"a"}', headers: {} });
+  expect(await upload).toEqual({ id: 'a' });
+});
+
 test('a cover whose answer was lost is asked for again by its hash', async () => {
   const asked: [at: number, body: object][] = [];
   const start = Date.now();

@@ -12,7 +12,10 @@ const SHORTEST_MS = 60_000;
 const LONGEST_MS = 600_000;
 const FIRST_PROGRESS_MS = 15_000;
 
-/** How long a request with these texts may take. Pictures are texts, too, as base64. */
+/**
+ * How long to wait for a request with these texts while nothing moves. Pictures are texts, too, as
+ * base64. Some systems take a whole picture at once, and tell nothing more until it has arrived.
+ */
 export function uploadTimeoutMs(texts: (string | null | undefined)[], extraMs = 0): number {
   const length = texts.reduce((sum, text) => sum + (text?.length ?? 0), 0);
   const seconds = Math.ceil(length / CHARACTERS_PER_SECOND);
@@ -67,17 +70,24 @@ export async function uploadJsonInBackground<T>(
 
   let failure: ApiError | null = null;
   let moves = false;
-  const stops: (() => void)[] = [];
+  let stopWaiting = () => {};
+  let stopFirst = () => {};
   try {
-    const upload = startUpload(server + to, file, { headers, onProgress: () => (moves = true) });
     const giveUp = (why: ApiError) => {
       failure ??= why;
       upload.cancel();
     };
-    stops.push(
-      foregroundWatchdog(FIRST_PROGRESS_MS, () => moves || giveUp(unreachable(server))),
-      foregroundWatchdog(timeoutMs, () => giveUp(timedOut())),
-    );
+    const waitAnew = () => {
+      stopWaiting();
+      stopWaiting = foregroundWatchdog(timeoutMs, () => giveUp(timedOut()));
+    };
+    const onProgress = () => {
+      moves = true;
+      waitAnew();
+    };
+    const upload = startUpload(server + to, file, { headers, onProgress });
+    waitAnew();
+    stopFirst = foregroundWatchdog(FIRST_PROGRESS_MS, () => moves || giveUp(unreachable(server)));
     const answer = await upload.done.catch(async (error) => {
       throw failure ?? (await networkError(server, error));
     });
@@ -86,7 +96,8 @@ export async function uploadJsonInBackground<T>(
     const reason = names.find((name) => name.toLowerCase() === 'x-auth-reason');
     return readAnswer<T>(answer.status, answer.body, reason ? answer.headers[reason]! : null);
   } finally {
-    stops.forEach((stop) => stop());
+    stopWaiting();
+    stopFirst();
     await cache.remove(file).catch(() => undefined);
   }
 }

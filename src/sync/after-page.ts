@@ -9,6 +9,7 @@ import { adoptFamilySnapshot, adoptInvites } from '@/api/family-snapshot';
 import { adoptCoverCdn } from '@/api/server';
 import { type SyncRequest, type SyncResponse } from '@/api/wire/sync';
 import { currentScopeEpoch } from '@/lib/scope';
+import { within } from '@/lib/within';
 import { bumpLocalRev } from '@/store/db';
 import { pruneScanShots } from '@/store/scan-shots';
 
@@ -34,6 +35,8 @@ import {
 } from './service-news';
 import { type BookRemap, homeDecorSlots, scanDraftSlots, shelfBatchSlots } from './slots';
 import { refreshWishEditions } from './wish-editions';
+
+const PHOTOS_MS = 3000;
 
 interface DonePage {
   answer: SyncResponse;
@@ -102,7 +105,9 @@ export async function afterPage(page: DonePage): Promise<void> {
   start(() => adoptBuiltinCopy(answer.builtin_copy));
   start(() => homeDecorSlots.adoptHomeDecor.call(answer.home_decor));
   await wait(() => pruneScanShots());
-  await wait(() => pushLocationPhotos());
+  // On a thin connection, a photo takes minutes. The next sync, with a reading or a new child,
+  // mustn't wait for it.
+  await wait(() => within(PHOTOS_MS, pushLocationPhotos(), null));
 }
 
 /**

@@ -1,16 +1,25 @@
+import { waitFor } from '@testing-library/react-native';
+
 import { setServerUrl } from '@/api/server';
 import { setToken } from '@/api/token';
+import { upsertChild } from '@/store/children';
 import { getDb, resetLocalData } from '@/store/db';
 import { listPendingLocationPhotos, saveLocalPhoto } from '@/store/location-photos';
+import { createLocation, deleteLocation } from '@/store/locations';
 
-import { insert } from '../../tests/support/rows';
-import { answerOf, strangersAnswer } from '../../tests/support/service';
+import { passTimeUntil } from '../../tests/support/clock';
+import { plainPhoto } from '../../tests/support/photos';
+import { insert, rowsOf } from '../../tests/support/rows';
+import { answerOf, serviceForTest, strangersAnswer } from '../../tests/support/service';
+import { signIn } from '../../tests/support/sign-in';
 
+import { syncFresh } from './engine';
 import { pushLocationPhotos } from './location-photos';
+
+beforeEach(resetLocalData);
 
 test('a picture that is refused is given up, one that could not be sent waits', async () => {
   jest.spyOn(console, 'warn').mockImplementation(() => {});
-  await resetLocalData();
   await setServerUrl('https://books.example');
   await setToken('secret');
   const places = ['sent', 'refused', 'too-large', 'lost', 'forbidden', 'after'];
@@ -38,4 +47,38 @@ test('a picture that is refused is given up, one that could not be sent waits', 
   asked.length = 0;
   await pushLocationPhotos();
   expect(asked).toEqual(['lost', 'forbidden']);
+});
+
+test('while a photo takes minutes, all else is synced, and a place that is gone sends none', async () => {
+  const service = await serviceForTest();
+  await signIn(service);
+  const photos = () => service.heard.filter((request) => request.endsWith('/photo'));
+  let arrive = () => {};
+  const arrived = new Promise<void>((resolve) => (arrive = resolve));
+  service.between = async ({ path }, answer) => {
+    if (path.endsWith('/photo')) await arrived;
+    return answer();
+  };
+  const syncs = async () => {
+    const start = Date.now();
+    let isOver = false;
+    void syncFresh().then(() => (isOver = true));
+    await passTimeUntil(() => isOver, { idle: async () => {} });
+    return (Date.now() - start) / 1000;
+  };
+
+  for (const name of ['Hall', 'Attic']) await createLocation(name, await plainPhoto());
+  const seconds = [await syncs()];
+  const mistake = await createLocation('Mistake', await plainPhoto());
+  await upsertChild({ name: 'Mia', birthday: null });
+  seconds.push(await syncs());
+  await deleteLocation(mistake);
+  const sent = photos().length;
+  jest.useRealTimers();
+  arrive();
+
+  expect(Math.max(...seconds)).toBeLessThan(10);
+  expect(await rowsOf('children', 'dirty = 0')).toMatchObject([{ name: 'Mia' }]);
+  await waitFor(async () => expect(await listPendingLocationPhotos()).toEqual([]));
+  expect([sent, photos().length]).toEqual([1, 2]);
 });

@@ -14,16 +14,32 @@ import {
 /** Statuses that mean that the service will never take the picture. */
 const REFUSED = [400, 413, 415, 422];
 
+let attempt: { epoch: number; ended: Promise<void> } | null = null;
+
 /**
  * Sends the pictures whose place the service already knows. One that can't be sent waits for a
- * later sync, unless the service has refused it for good.
+ * later sync, unless the service has refused it for good. Calls at the same time share one attempt.
+ * After a change of account or family, a new one begins.
  */
-export async function pushLocationPhotos(): Promise<void> {
+export function pushLocationPhotos(): Promise<void> {
   const epoch = currentScopeEpoch();
-  for (const photo of await listPendingLocationPhotos()) {
-    if (isResting(photo.location_id)) continue;
-    const goesOn = await push(photo);
-    if (!goesOn || epoch !== currentScopeEpoch()) return;
+  if (attempt?.epoch === epoch) return attempt.ended;
+  const ended = pushAll(epoch).finally(() => {
+    if (attempt?.ended === ended) attempt = null;
+  });
+  attempt = { epoch, ended };
+  return ended;
+}
+
+async function pushAll(epoch: number): Promise<void> {
+  const tried = new Set<string>();
+  for (;;) {
+    // While a picture is on its way, others may be taken or deleted.
+    const waiting = await listPendingLocationPhotos();
+    const next = waiting.find(({ location_id: id }) => !tried.has(id) && !isResting(id));
+    if (!next || epoch !== currentScopeEpoch()) return;
+    tried.add(next.location_id);
+    if (!(await push(next))) return;
   }
 }
 

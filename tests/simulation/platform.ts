@@ -25,5 +25,6 @@ export const mayNotify = async () => false;
 export const setNotificationChannel = async () => {};
 export const postNotification = async () => {};
 
+export { exchange } from '../../src/platform/exchange';
 export { leaveNote, takeNote } from '../../src/platform/tab-notes';
 export { UnreadablePicture } from '../../src/platform/unreadable-picture';
