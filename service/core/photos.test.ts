@@ -70,6 +70,8 @@ test('the picture of a room is for the family that lives there, as long as the r
   expect(await see(mum.token)).toBe(200);
   await change({ deleted: 1 });
   expect(await see(mum.token)).toBe(404);
+  // On a thin connection, a photo may arrive minutes after its room was deleted.
+  expect((await mum.post(`/locations/${place.id}/photo`, upload)).status).toBe(404);
 });
 
 test('the photo of a page stays for as long as one of its words does', async () => {

@@ -9,18 +9,23 @@ import { mustBeAllowed } from './rights';
 export function pictureRoutes({ member }: Callers, service: Service): void {
   const { db } = service;
 
+  /** A photo may take minutes, and the family may have deleted the place meanwhile. */
+  const placeOf = ({ familyId }: Member, id: string) => {
+    const row = getRow(db, familyId, 'book_locations', id);
+    return row?.deleted ? undefined : row;
+  };
   member.upload<{ photo_url: string }>('/locations/:id/photo', async ({ who, param, body }) => {
     mustBeAllowed(service, who, 'inventory');
-    if (!getRow(db, who.familyId, 'book_locations', param('id')))
-      throw missing('location_not_found');
+    if (!placeOf(who, param('id'))) throw missing('location_not_found');
     const photo_url = await savePhoto(
       service,
       'location_photos',
       who.familyId,
       await readImage(who, body),
     );
-    const before = getRow(db, who.familyId, 'book_locations', param('id'));
-    if (before) dropPhoto(service, valuesOf(before).photo_url);
+    const before = placeOf(who, param('id'));
+    dropPhoto(service, before ? valuesOf(before).photo_url : photo_url);
+    if (!before) throw missing('location_not_found');
     patchRow(service, who.familyId, 'book_locations', param('id'), { photo_url });
     return { photo_url };
   });
