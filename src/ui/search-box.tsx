@@ -1,8 +1,16 @@
-import { type Ref, useState } from 'react';
-import { Pressable, TextInput, type TextInputProps, View } from 'react-native';
+import { type Ref, useImperativeHandle, useRef, useState } from 'react';
+import {
+  Pressable,
+  TextInput,
+  type TextInputProps,
+  type TextInputSubmitEditingEvent,
+  View,
+} from 'react-native';
 
 import { Limits } from '@/constants/limits';
 import { keepFocus } from '@/platform/keep-focus';
+import { keyboardHeight } from '@/platform/keyboard';
+import { selectAll } from '@/platform/select-all';
 
 import { sizeToFit } from './capsule/fit-one-line';
 import { IconClose, IconSearch } from './icons';
@@ -20,11 +28,20 @@ interface SearchBoxProps extends Omit<TextInputProps, 'style' | 'placeholder'> {
 
 const SIZE = 15;
 
-export function SearchBox({ hint, clears, ...input }: SearchBoxProps) {
+export function SearchBox({ hint, clears, ref, ...input }: SearchBoxProps) {
   const c = useColors();
   const s = useStyles();
   const { capsule } = useStrings();
   const [room, setRoom] = useState(Infinity);
+  const field = useRef<TextInput>(null);
+  useImperativeHandle(ref, () => field.current!);
+  const submit = (event: TextInputSubmitEditingEvent) => {
+    input.onSubmitEditing?.(event);
+    // A keyboard on the screen goes, since it covers what was found. With a real one, the next
+    // search can be typed at once. Hand-held scanners type like that: a barcode, Enter, the next one.
+    if (keyboardHeight() > 0) field.current?.blur();
+    else if (field.current) selectAll(field.current, event.nativeEvent.text);
+  };
   return (
     <View style={s.box}>
       <IconSearch size={17} color={c.ink3} />
@@ -37,6 +54,9 @@ export function SearchBox({ hint, clears, ...input }: SearchBoxProps) {
         returnKeyType="search"
         onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}
         {...input}
+        ref={field}
+        blurOnSubmit={false}
+        onSubmitEditing={submit}
         // A long hint is written smaller, because phones would cut it.
         style={[s.input, { fontSize: input.value ? SIZE : sizeToFit(hint, room, SIZE, 0.8) }]}
       />
