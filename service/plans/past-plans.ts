@@ -5,6 +5,7 @@ import { type Db } from '../core/database';
 import { isPlan } from './wording';
 
 interface MadePlan {
+  id: string;
   /** The plan's first day. */
   made: string;
   content: Partial<PlanContent> | null;
@@ -16,14 +17,25 @@ interface MadePlan {
  */
 export const plansOf = (db: Db, familyId: string, childId: string): MadePlan[] =>
   db
-    .all<{ made: string; content: string }>(
-      `SELECT date(substr(data ->> 'created_at', 1, 10)) AS made, data -> '$.content' AS content
+    .all<{ id: string; made: string; content: string }>(
+      `SELECT id, date(substr(data ->> 'created_at', 1, 10)) AS made, data -> '$.content' AS content
        FROM rows WHERE family_id = ? AND tab = 'plans' AND child_id = ? AND made IS NOT NULL
        ORDER BY data ->> 'created_at'`,
       familyId,
       childId,
     )
-    .map(({ made, content }) => ({ made, content: JSON.parse(content) }));
+    .map((plan) => ({ ...plan, content: JSON.parse(plan.content) }));
+
+/**
+ * The books of today's plans, up to the one that the user sees (`shown`). Later plans don't count: if
+ * both parents ask for other books at once, or an answer got lost, the second plan is like the first.
+ */
+export function seenToday(plans: MadePlan[], shown: string, today: string): Set<string> {
+  const upToShown = plans.slice(0, plans.findIndex(({ id }) => id === shown) + 1);
+  const ofToday = upToShown.filter(({ made }) => diffDays(made, today) === 0);
+  const days = ofToday.flatMap(({ content }) => (isPlan(content) ? content.days! : []));
+  return new Set(days.flatMap(({ books = [] }) => books.map(({ book_id }) => book_id)));
+}
 
 export const swappedOutOf = (content: Partial<PlanContent> | null): string[] =>
   [content?.swapped_out ?? []].flat();

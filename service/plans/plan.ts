@@ -4,26 +4,38 @@ import { type PlanBook, type PlanContent, type PlanWhy } from '@/store/plans';
 import { localTime, type Service } from '../core/service';
 import { type HomeBook, homeBooks } from './home-books';
 import { languageShares } from './languages';
+import { plansOf, seenToday } from './past-plans';
 import { inReadingOrder, type Ranked, rankBooks, takeBest, withoutDisliked } from './rank';
 import { type FollowedList, isToReadOn, type Reader, readerOf } from './reader';
 import { partsBefore } from './series';
 
 /** The order in which the days of the week get their books, so that free days lie between them. */
 const READING_DAYS = [0, 2, 4, 6, 1, 5, 3];
+/**
+ * The points that a book loses if the user has just seen it in a plan and asks for another one. All
+ * others come first, except parts of a series whose turn hasn't come.
+ */
+const SEEN = 40;
 /** More books than this on one day are no plan but a pile. */
 const MOST_A_DAY = 3;
 
 export type Planned = Pick<Ranked, 'book' | 'insight' | 'lang'> & { why: PlanWhy };
 
-/** Seven days of books from the family's own shelf, for one child; null without any. */
+/**
+ * Seven days of books from the family's own shelf, for one child; null without any. If the user
+ * already sees a plan of today (`shown`), the new one brings others, except for what the family has
+ * chosen itself.
+ */
 export function makePlan(
   service: Service,
   familyId: string,
   childId: string,
   today = localTime(service.now()),
+  shown: string | null = null,
 ): PlanContent | null {
   const reader = readerOf(service, familyId, childId, today);
-  const chosen = chooseBooks(homeBooks(service, familyId), reader);
+  const seen = shown && seenToday(plansOf(service.db, familyId, childId), shown, today);
+  const chosen = chooseBooks(homeBooks(service, familyId), reader, seen || new Set());
   if (chosen.length === 0) return null;
   const days = spread(chosen).map((books, at) => ({
     day: String(at + 1),
@@ -36,7 +48,7 @@ export function makePlan(
   return { theme: goal ? { code: 'goal', goal } : { code: 'mixed' }, days };
 }
 
-function chooseBooks(home: HomeBook[], reader: Reader): Planned[] {
+function chooseBooks(home: HomeBook[], reader: Reader, seen: ReadonlySet<string>): Planned[] {
   const { goals, picks, readings } = reader;
   const sessions = Math.min(7 * MOST_A_DAY, goals.times);
   const at = new Map(home.map((book) => [book.book.id, book]));
@@ -61,7 +73,9 @@ function chooseBooks(home: HomeBook[], reader: Reader): Planned[] {
   }
 
   const open = Math.max(0, sessions - planned.length);
-  const ranked = withoutDisliked(rankBooks(home, reader), reader);
+  const ranked = withoutDisliked(rankBooks(home, reader), reader).map((one) =>
+    seen.has(one.book.id) ? { ...one, points: one.points - SEEN } : one,
+  );
   const shares = languageShares(ranked, open, goals.lang, { planned, times: 7 });
   // The languages take turns, so that none of them has to wait for the end of the week.
   for (let turn = 0; turn < open; turn++) {

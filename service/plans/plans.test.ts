@@ -108,6 +108,22 @@ test('what was read today is not planned again from today on', async () => {
   expect((await free()).map(({ book_id }) => book_id)).not.toContain(best!.book_id);
 });
 
+test('whoever asks again with a plan of today on the screen gets other books, and both parents the same', async () => {
+  await setGoals({ list_per_week: 0, times_per_week: 7 });
+  const ask = async (shown: string | null) => {
+    service.clock.now += 1000;
+    const { body } = await mum.post('/plan', { child_id: guoguo, shown });
+    const free = planned(body.plan).filter(({ why }) => why?.code !== 'must');
+    return { id: body.plan_id, books: free.map(({ book_id }) => book_id) };
+  };
+  const first = await ask(null);
+  const second = await ask(first.id);
+  expect((await ask(first.id)).books).toEqual(second.books);
+  const third = await ask(second.id);
+  const all = [first, second, third].flatMap(({ books }) => books);
+  expect(new Set(all).size).toBe(all.length);
+});
+
 test('the books of followed lists count in a mix of languages', async () => {
   await setGoals({
     times_per_week: 8,

@@ -40,7 +40,7 @@ export function planRoutes({ member }: Callers, service: Service): void {
     mustBeAllowed(service, who, 'plan');
     // The plan begins today by the phone's clock, whose time zone may differ from the service's.
     const today = localTime(service.now(), zoneIn(body));
-    const plan = makePlan(service, who.familyId, childId, today);
+    const plan = makePlan(service, who.familyId, childId, today, body.textOrNull('shown', 64));
     if (!plan) throw nothingToPlan(who, childId);
     const former = liveRows(db, who.familyId, 'plans', childId);
     const plan_id = newId(service);

@@ -4,11 +4,15 @@ import { type BookSwapped, type PlanMade, type SchoolCandidate } from './wire/pl
 
 export type { SchoolCandidate } from './wire/plans';
 
-/** Has the service make a plan. Its first day is today in this phone's time zone. */
-export const generatePlan = (childId: string) =>
+/**
+ * Has the service make a plan. Its first day is today in this phone's time zone. If the user already
+ * sees a plan of today (`shown`), the new one brings other books.
+ */
+export const generatePlan = (childId: string, shown: string | null = null) =>
   orSync(
     post<PlanMade>('/plan', {
       child_id: childId,
+      shown,
       zone: -new Date().getTimezoneOffset(),
     }),
   );

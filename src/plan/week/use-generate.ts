@@ -5,7 +5,7 @@ import { notify, removeTask, upsertTask } from '@/capsule';
 import { useAction } from '@/lib/use-action';
 import { scopeGuard } from '@/lib/scope';
 import { type Child } from '@/store/children';
-import { savePlanLocal } from '@/store/plans';
+import { getLatestPlan, savePlanLocal } from '@/store/plans';
 import { currentStrings } from '@/strings';
 import { syncFresh } from '@/sync';
 
@@ -18,9 +18,11 @@ const TASK = 'plan';
 export function useGenerate() {
   const make = useAction(async (live, child: Child, onMade: () => void) => {
     const guard = scopeGuard();
+    // Asked before the sync, which may bring a plan that the other parent has just made.
+    const shown = await guard(getLatestPlan(child.id));
     // The service plans with the goals, picks and lists that it knows, so new ones are sent first.
     await guard(syncFresh().catch(() => null));
-    const { plan, plan_id, created_at } = await guard(generatePlan(child.id));
+    const { plan, plan_id, created_at } = await guard(generatePlan(child.id, shown?.id));
     await guard(savePlanLocal(child.id, plan, plan_id, created_at));
     const { planPage: t } = currentStrings();
     notify(t.generatedToast, {
