@@ -1,4 +1,4 @@
-import { currentScopeEpoch } from '@/lib/scope';
+import { currentScopeEpoch, ScopeLeft } from '@/lib/scope';
 import { sha256 } from '@/platform/random';
 
 import { ApiError } from './errors';
@@ -36,12 +36,15 @@ export interface CoverMatchOptions {
   scope?: 'shelf';
 }
 
+/** The hashes of covers that the service has just compared. It still has these pictures. */
+const compared = new Set<string>();
+
 /** Finds books by a cover, or by a title alone. */
-export const matchCover = (
+export async function matchCover(
   image: string | null,
   { parentId = null, title = null, isbn = null, scope }: CoverMatchOptions = {},
-) =>
-  post<CoverMatch>(
+): Promise<CoverMatch> {
+  const match = await post<CoverMatch>(
     '/books/cover-match',
     {
       image_base64: image,
@@ -53,6 +56,9 @@ export const matchCover = (
     },
     uploadTimeoutMs([image], 30_000),
   );
+  if (image) compared.add(await sha256(image));
+  return match;
+}
 
 export interface IdentifyCoverOptions {
   hints?: { title?: string | null; author?: string | null } | null;
@@ -68,8 +74,8 @@ const RESENDS_MS = [3000, 15_000];
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /**
- * Has a cover identified. When only the answer was lost, the service still has the picture: asking
- * again by its hash is enough.
+ * Has a cover identified. If the service still has the picture, its hash is enough: after a
+ * comparison that found no book, and when only the answer was lost.
  */
 export async function startIdentifyCover(
   image: string,
@@ -85,12 +91,18 @@ export async function startIdentifyCover(
     isbn: isbn ?? null,
     ...(notThisId && { not_book_id: notThisId }),
   };
+  const image_sha = await sha256(image);
+  const again = { image_base64: '', image_sha, ...fields };
+  if (compared.delete(image_sha)) {
+    const job = await post<CoverJob>(to, again, 15_000).catch(() => undefined);
+    if (job) return job;
+    if (epoch !== currentScopeEpoch()) throw new ScopeLeft();
+  }
   try {
     const body = { image_base64: image, ...fields };
     return await uploadIdempotent<CoverJob>(to, body, uploadTimeoutMs([image]));
   } catch (error) {
     if (!(error instanceof ApiError) || error.status !== 0) throw error;
-    const again = { image_base64: '', image_sha: await sha256(image), ...fields };
     for (const ms of RESENDS_MS) {
       await pause(ms);
       if (epoch !== currentScopeEpoch()) throw error;

@@ -128,6 +128,24 @@ test('a cover is compared after all when the app, or the session of its visit, h
   expect(await listScanDrafts()).toHaveLength(2);
 });
 
+test('a cover that nobody knows is sent once, unless the service has lost it', async () => {
+  const rest = { jobId: '', placeholderId: null, forBookId: null, isbn: null };
+  const sent: string[] = [];
+  let isLost = false;
+  service.between = async ({ path, body }, answer) => {
+    if (body?.image_base64) sent.push(path);
+    return isLost && body?.image_sha ? answerOf(404) : answer();
+  };
+  for (const id of ['a', 'b']) {
+    await addCoverTask({ id, photoUri: await photoFile(plainPhoto()), ...rest });
+    await resumeCoverJobs();
+    isLost = true;
+  }
+  expect((await listCoverTasks()).map(({ jobId }) => Boolean(jobId))).toEqual([true, true]);
+  const [compare, read] = ['/books/cover-match', '/books/identify-cover'];
+  expect(sent).toEqual([compare, compare, read]);
+});
+
 test('a cover that a proxy finds too large holds up no other, and waits', async () => {
   const rest = { jobId: '', placeholderId: null, forBookId: null, isbn: null };
   for (const id of ['thunder', 'moss']) {

@@ -112,6 +112,9 @@ async function readCover(service: Service, { familyId }: PhotoJob<Asked>, photos
   return { print: { ...print, ...told }, edition: isbn };
 }
 
+/** How many covers are kept after a comparison, of all families. */
+const MOST_COMPARED = 30;
+
 const covers = photoJobs('cover', {
   ms: READING_MS,
   longest: LONGEST_MS,
@@ -161,11 +164,18 @@ export function coverRoutes({ member }: Callers, service: Service): void {
   const idOfBook = ({ familyId }: Member, body: Fields, name: string) =>
     bookFor(db, familyId, bookBehind(service, familyId, body.text(name, 64)))?.id ?? null;
 
+  /**
+   * The covers that were compared last, by family and hash. If no book was found, the phone asks
+   * next to have its cover read, and needn't send it again.
+   */
+  const compared = new Map<string, Buffer>();
+  const hashOf = (sent: unknown) => createHash('sha256').update(String(sent)).digest('hex');
+
   member.upload<CoverJob>('/books/identify-cover', async ({ who, body }) => {
     const sent = body.raw('image_base64');
-    const sha = sent
-      ? createHash('sha256').update(String(sent)).digest('hex')
-      : body.required('image_sha', 64);
+    const sha = sent ? hashOf(sent) : body.required('image_sha', 64);
+    const kept = compared.get(who.familyId + sha);
+    compared.delete(who.familyId + sha);
     const isbn = cleanIsbn(body.text('isbn', 40));
     const asked: Asked = {
       forBookId: idOfBook(who, body, 'for_book_id'),
@@ -175,10 +185,11 @@ export function coverRoutes({ member }: Callers, service: Service): void {
     };
     const known = covers.find(service, who, asked, sha);
     // Somebody who sends a photo again after a failure wants it looked at again.
-    if (known && !(sent && known.answer?.status === 'failed')) return wireJob(known);
-    if (!sent) throw missing('cover_photo_lost');
+    const isNew = sent || kept;
+    if (known && !(isNew && known.answer?.status === 'failed')) return wireJob(known);
+    if (!isNew) throw missing('cover_photo_lost');
 
-    const image = await readImage(who, body);
+    const image = kept ?? (await readImage(who, body));
     const { unclear, ...seen } = await recognise(service, image);
     const title = body.text('hint_title', 300);
     const entry =
@@ -210,9 +221,13 @@ export function coverRoutes({ member }: Callers, service: Service): void {
 
   member.upload<CoverMatch>('/books/cover-match', async ({ who, body }) => {
     const { familyId } = who;
-    const seen = body.raw('image_base64')
-      ? await recognise(service, await readImage(who, body))
-      : null;
+    const sent = body.raw('image_base64');
+    const image = sent ? await readImage(who, body) : null;
+    const seen = image && (await recognise(service, image));
+    if (image) {
+      compared.set(familyId + hashOf(sent), image);
+      if (compared.size > MOST_COMPARED) compared.delete(compared.keys().next().value!);
+    }
     const setId = idOfBook(who, body, 'parent_id');
     const alike = [
       ...(seen ? await booksAtHome(service, familyId, seen) : []),

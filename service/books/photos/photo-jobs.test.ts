@@ -45,6 +45,20 @@ test('a photo that comes twice is one job, and nobody else sees it', async () =>
   expect(keptPhotos()).toEqual([]);
 });
 
+test('a cover that was compared is read by its hash, for the same family alone', async () => {
+  const image_base64 = await plainPhoto();
+  const image_sha = createHash('sha256').update(image_base64).digest('hex');
+  const read = (who: Person) => who.post('/books/identify-cover', { image_sha });
+  await mum.post('/books/cover-match', { image_base64 });
+  expect((await read(stranger)).status).toBe(404);
+  const { body: job } = await read(mum);
+  later(9);
+  expect((await read(mum)).body).toMatchObject({ job_id: job.job_id, status: 'failed' });
+  // Whoever tries the same photo once more wants it looked at again.
+  await mum.post('/books/cover-match', { image_base64 });
+  expect((await read(mum)).body).toMatchObject({ status: 'running' });
+});
+
 test('a cover that several books may have, or one with another barcode, is a question', async () => {
   const read = async (key: string, for_book_id?: string) => {
     const asked = { image_base64: await coverPhoto(key), for_book_id };
