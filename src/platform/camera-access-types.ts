@@ -1,8 +1,9 @@
 /**
  * `unknown`: the phone or browser hasn't answered yet; `askable`: the user can still be asked;
- * `blocked`: only the settings can change it; `none`: there is no camera that the app could use.
+ * `blocked`: only the settings can change it; `none`: there is no camera that the app could use;
+ * `broken`: there is one, but it can't be opened.
  */
-export type CameraAccess = 'unknown' | 'granted' | 'askable' | 'blocked' | 'none';
+export type CameraAccess = 'unknown' | 'granted' | 'askable' | 'blocked' | 'none' | 'broken';
 
 export interface CameraAsk {
   access: CameraAccess;

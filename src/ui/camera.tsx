@@ -8,8 +8,13 @@ import {
   CameraView,
   firstPicture,
 } from '@/platform/camera';
-import { type CameraAsk, forgetAllowed, useCameraAccess } from '@/platform/camera-access';
-import { currentStrings } from '@/strings';
+import {
+  type CameraAccess,
+  type CameraAsk,
+  forgetAllowed,
+  useCameraAccess,
+} from '@/platform/camera-access';
+import { currentStrings, type UiStrings } from '@/strings';
 
 /** Takes photos with the camera of a page. */
 export interface Shutter {
@@ -69,9 +74,13 @@ export function Camera({ ref, onCameraReady, onFail, ...props }: CameraProps) {
   );
 }
 
-/** Whether a page may show the camera. After `fail`, the answer is that there is none. */
+/** Why there can be no camera. Null where it only has to be allowed. */
+export const cameraTrouble = (access: CameraAccess, t: UiStrings['scan']): string | null =>
+  access === 'none' ? t.noCamera : access === 'broken' ? t.cameraFailed : null;
+
+/** Whether a page may show the camera. After `fail`, the answer is that it is broken. */
 export function useCamera(): CameraAsk & { fail: () => void } {
   const asked = useCameraAccess();
   const [failed, setFailed] = useState(false);
-  return { ...asked, access: failed ? 'none' : asked.access, fail: () => setFailed(true) };
+  return { ...asked, access: failed ? 'broken' : asked.access, fail: () => setFailed(true) };
 }

@@ -3,6 +3,7 @@ import { Pressable, View } from 'react-native';
 
 import { useCameraAccess } from '@/platform/camera-access';
 import { BottomSheet } from '@/ui/bottom-sheet';
+import { cameraTrouble } from '@/ui/camera';
 import { IconQrFrame } from '@/ui/icons';
 import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
@@ -77,7 +78,7 @@ export function JoinFamilySheet(props: JoinFamilySheetProps) {
         </View>
         {(access === 'blocked' || failed) && (
           <Text accessibilityRole="alert" style={s.blocked}>
-            {failed ? scanTexts.cameraFailed : t.cameraNeed}
+            {failed ? (cameraTrouble(access, scanTexts) ?? scanTexts.cameraFailed) : t.cameraNeed}
           </Text>
         )}
       </BottomSheet>

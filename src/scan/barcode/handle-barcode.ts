@@ -29,10 +29,14 @@ async function shelveOrAsk(visit: Visit, isbn: string): Promise<void> {
     { label: common.cancel, answer: 'cancel', kind: 'cancel' },
     { label: t.notBookProceed, answer: 'proceed' },
   ]).then((answer) => {
-    if (answer !== 'proceed') return;
-    noteHandled(visit, isbn);
-    proceedScan(visit, isbn).catch((error) => tellFailure(visit, error));
+    if (answer === 'proceed') void takeCode(visit, isbn);
   });
+}
+
+/** Takes a code for a book's, since the user has said so or typed it. */
+export function takeCode(visit: Visit, isbn: string): Promise<void> {
+  noteHandled(visit, isbn);
+  return proceedScan(visit, isbn).catch((error) => tellFailure(visit, error));
 }
 
 /** One book code that the camera has read. */

@@ -15,7 +15,7 @@ import { getBook } from '@/store/books';
 import { findBooksByScannedIsbn } from '@/store/scanned-books';
 import { syncFresh } from '@/sync';
 import { useBookId } from '@/sync/use-book-id';
-import { useCamera } from '@/ui/camera';
+import { cameraTrouble, useCamera } from '@/ui/camera';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { leavePage } from '@/ui/leave-page';
 import { useOptionSheet } from '@/ui/option-sheet';
@@ -116,6 +116,7 @@ export function ScanBoxScreen() {
   };
   const sub = book && (named === 'set' ? t.scanSubSet : t.scanSub(book.title));
   const isDenied = camera.access !== 'granted' && camera.access !== 'unknown';
+  const trouble = cameraTrouble(camera.access, scan);
   const ask = camera.access === 'blocked' ? camera.openSettings : camera.ask;
   return (
     <View style={s.page}>
@@ -134,10 +135,8 @@ export function ScanBoxScreen() {
       </View>
       {isDenied && (
         <View style={[s.denied, { top: frame.top + 30 }]}>
-          <Text style={s.deniedText}>
-            {camera.access === 'none' ? scan.cameraFailed : t.camDenied}
-          </Text>
-          {ask && camera.access !== 'none' && (
+          <Text style={s.deniedText}>{trouble ?? t.camDenied}</Text>
+          {ask && !trouble && (
             <Pressable accessibilityRole="button" onPress={ask} style={s.grant}>
               <Text style={s.grantText}>{t.camGrant}</Text>
             </Pressable>

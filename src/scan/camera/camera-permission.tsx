@@ -3,6 +3,7 @@ import { Pressable, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { type CameraAsk } from '@/platform/camera-access';
+import { cameraTrouble } from '@/ui/camera';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, WHITE, whiteA } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -23,7 +24,7 @@ export function CameraPermission({ camera, onBack, children }: CameraPermissionP
   const insets = pageInsets(useSafeAreaInsets());
   const { access, ask, openSettings } = camera;
   const reason =
-    access === 'none' ? t.cameraFailed : access === 'blocked' ? t.needCameraBlocked : t.needCamera;
+    cameraTrouble(access, t) ?? (access === 'blocked' ? t.needCameraBlocked : t.needCamera);
   const button =
     access === 'blocked'
       ? openSettings && { label: t.openCameraSettings, onPress: openSettings }

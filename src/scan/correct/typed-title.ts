@@ -1,8 +1,10 @@
 import { matchCover, nameScannedBook } from '@/api/scanning';
+import { typedIsbn } from '@/lib/search-tokens';
 import { type Book } from '@/store/books';
 import { findBookByIsbn } from '@/store/scanned-books';
 import { currentStrings } from '@/strings';
 
+import { takeCode } from '../barcode/handle-barcode';
 import { tellFailure, whileBusy } from '../camera/tell';
 import { searchTitle } from '../lookup/search-title';
 import { createTyped, fetchBook, watchNamed } from '../shots/confirm';
@@ -28,6 +30,10 @@ export async function cancelTitle(visit: Visit): Promise<void> {
   await keepBook(visit, notThis, mistyped.wasNew);
 }
 
+/** Whether a book that this page doesn't know yet is typed in: then its ISBN does as well. */
+export const takesIsbn = (visit: Visit, naming: Naming): boolean =>
+  !visit.identifies && !(naming.shotId ?? naming.placeholderId ?? naming.isbn ?? naming.notThis);
+
 /** The user has typed a title. */
 export async function submitTitle(visit: Visit, text: string): Promise<void> {
   const { naming } = visit.get().sheets;
@@ -36,6 +42,7 @@ export async function submitTitle(visit: Visit, text: string): Promise<void> {
   const closed = closeSheet(visit, 'naming');
   const { shotId, notThis, mistyped, place } = naming;
   const shot = shotById(visit, shotId);
+  const isbn = takesIsbn(visit, naming) ? typedIsbn(title) : null;
   if (notThis && mistyped) {
     if (title !== mistyped.title) await correctTitle(visit, notThis.bookId, title);
     await closed;
@@ -48,6 +55,9 @@ export async function submitTitle(visit: Visit, text: string): Promise<void> {
     removeShot(visit, shotId);
     const photo = { uri: shot?.uri, jobId: shot?.jobId };
     searchTitle(visit, { title, isbn: shot?.isbn, photo });
+  } else if (isbn) {
+    await closed;
+    await takeCode(visit, isbn);
   } else await nameByHand(visit, title, await withScan(visit, naming), closed);
 }
 

@@ -6,6 +6,7 @@ import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors, WHITE } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
+import { typeTitle } from '../barcode/unknown-scan';
 import { CameraPermission } from '../camera/camera-permission';
 import { ScanBanner } from '../camera/scan-banner';
 import { searchTitle } from '../lookup/search-title';
@@ -13,6 +14,7 @@ import { closeScan } from '../visit/leave';
 import { type VisitState } from '../visit/state';
 import { inVisit, type Visit } from '../visit/visit';
 import { shoot, Strip } from './lower-pane';
+import { ResultLine } from './result-line';
 
 interface NoCameraProps {
   visit: Visit;
@@ -29,7 +31,9 @@ export function NoCamera({ visit, state, camera }: NoCameraProps) {
   const { access, banner, shots, doneCount, capture } = state;
   const isPlace = capture === 'location';
   const byCover = readsPhotos ? lookup.photoEntry : byHand.ownCover;
-  const isLost = camera.access === 'blocked' || camera.access === 'none';
+  const isLost = camera.access !== 'askable';
+  const typeBook = () =>
+    state.mode === 'read' || visit.identifies ? searchTitle(visit) : typeTitle(visit);
   const link = (label: string, onPress: () => void) => (
     <Pressable accessibilityRole="button" hitSlop={8} onPress={onPress}>
       <Text style={[s.link, { color: c.scanLine }]}>{label}</Text>
@@ -43,10 +47,11 @@ export function NoCamera({ visit, state, camera }: NoCameraProps) {
             link(isPlace ? scan.fromLibrary : `${byCover} · ${scan.fromLibrary}`, () => {
               void inVisit(visit, shoot(visit, 'library'));
             })}
-          {!access.isChild && !isPlace && link(lookup.searchEntry, () => searchTitle(visit))}
+          {!access.isChild && !isPlace && link(scan.typeBook, typeBook)}
         </View>
       )}
       {banner && <ScanBanner banner={banner} />}
+      <ResultLine visit={visit} state={state} />
       {(shots.length > 0 || doneCount > 0) && <Strip visit={visit} state={state} />}
     </CameraPermission>
   );

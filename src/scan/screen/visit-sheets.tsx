@@ -13,7 +13,7 @@ import { useStrings } from '@/ui/use-strings';
 import { readUnknown, searchUnknown, shootUnknown, skipUnknown } from '../barcode/unknown-book';
 import { VisitCheckin } from '../checkin/visit-checkin';
 import { chooseSameIsbn, leaveSameIsbn, noneOfThese } from '../correct/same-isbn';
-import { cancelTitle, submitTitle } from '../correct/typed-title';
+import { cancelTitle, submitTitle, takesIsbn } from '../correct/typed-title';
 import { confirmFound, searchFoundTitle, typeFoundTitle } from '../lookup/choose-found';
 import { peekMatch, pickMatchedBook, searchOnline, typeMatchTitle } from '../lookup/choose-match';
 import { LocationPrompt } from '../places/location-prompt';
@@ -114,7 +114,9 @@ export function VisitSheets({ visit, state, active, hasCamera }: VisitSheetsProp
         visible={!!sheets.naming}
         title={t.manualTitle}
         description={evaluates ? t.manualDesc : byHand.titleDesc}
-        placeholder={t.manualPh}
+        placeholder={
+          !hasCamera && sheets.naming && takesIsbn(visit, sheets.naming) ? t.typeBookPh : t.manualPh
+        }
         initialValue={sheets.naming?.mistyped?.title}
         maxLength={Limits.bookTitle}
         onSubmit={(text) => run(submitTitle(visit, text))}
