@@ -35,6 +35,8 @@ type Made = {
   notes?: string;
   set?: string;
   series?: string;
+  /** How many days ago the book came home. */
+  came?: number;
   /** The box that the family keeps the book in, if that isn't the set that it belongs to. */
   box?: string;
 };
@@ -46,11 +48,11 @@ type Home = {
   pick?: string;
   /** How many days ago a book was read. */
   read?: Record<string, number>;
+  /** The book that the child disliked then. */
+  disliked?: string;
   /** The page up to which a book was read then. */
   pageOf?: Record<string, number>;
   born?: string | null;
-  /** How many days ago the books came home. */
-  came?: number;
 };
 
 const many = (count: number, name: string, book: Made = {}): Record<string, Made> =>
@@ -77,8 +79,8 @@ function fill({
   pick,
   read = {},
   pageOf = {},
+  disliked,
   born = YEARS.three,
-  came = 0,
 }: Home) {
   const { service } = running;
   const add = (tab: string, id: string, values: object) =>
@@ -100,6 +102,7 @@ function fill({
       series,
       box,
       audience = null,
+      came = 0,
     },
   ] of Object.entries(books)) {
     const whole = set ?? series;
@@ -132,6 +135,7 @@ function fill({
       book_id,
       read_at: addDays(TODAY, -days),
       page_no: pageOf[book_id],
+      reaction: book_id === disliked ? 'not_interested' : null,
     });
 }
 
@@ -277,6 +281,25 @@ test.each<[string, Home, string]>([
     'the next book of a set, and what was picked of it in its order',
     { books: { ...many(8, 'a'), ...many(4, 's', { set: 'set' }) }, read: { s1: 30 }, pick: 's3' },
     's2 s3 a1 a2 a3 a4 a5',
+  ],
+  [
+    'the next book of a series before all others',
+    { books: { ...many(8, 'a'), ...many(3, 's', { series: 'Pip' }) }, read: { s1: 30 } },
+    's2 a1 a2 a3 a4 a5 a6',
+  ],
+  [
+    'no further chapter book of a series while one is half read',
+    {
+      books: { ...many(8, 'a'), ...many(3, 'n', { series: 'Moor', pages: 180 }) },
+      read: { ...longAgo('a', 8), n1: 3 },
+      pageOf: { n1: 40 },
+    },
+    'n1 a1 a2 a3 a4 a5 a6',
+  ],
+  [
+    'what the child dislikes last, where there are hardly any others',
+    { books: many(3, 'a'), read: longAgo('a', 3), disliked: 'a1' },
+    'a2 a3 a1 a2 a3 a1 a2',
   ],
   [
     'the next book of a set that was picked',
@@ -433,6 +456,16 @@ const madeBefore = (daysAgo: number, content: PlanContent) =>
     created_at: addDays(TODAY, -daysAgo),
   });
 
+test('after a missed evening, only a new book and the next part of a series come again at once', () => {
+  const [old, lately] = [{ came: 60 }, { came: 6 }];
+  const series = many(2, 's', { series: 'Pip', ...old });
+  const books = { ...many(8, 'a', old), ...series, unread: old, fresh: lately, swapped: lately };
+  fill({ books, read: { ...longAgo('a', 8), a8: 9, s1: 5 } });
+  const missed = ['unread', 's2', 'fresh'].map((book_id) => ({ books: [{ book_id }] }));
+  madeBefore(4, { days: missed, swapped_out: ['swapped'] });
+  expect(weekOf(plan())).toBe('s2 fresh a1 a2 a3 a4 a5');
+});
+
 test('planned books that stayed unread until their day was over make room for others', () => {
   fill({ books: many(9, 'a') });
   const { days } = plan()!;
@@ -464,8 +497,13 @@ test.each([
   ['goes on with its second book, if nobody logs any readings', {}, 's2 a1 a2 a3 a4 a5 a6'],
   ['begins anew, if only other books were read since', { b: 1 }, 's1 s2 a1 a2 a3 a4 a5'],
 ])('a series that was planned before %s', (_, read, week) => {
-  const books = { ...many(2, 's', { series: 'Pip' }), ...many(6, 'a'), b: {} };
-  fill({ books, read, came: 60 });
+  const came = 60;
+  const books = {
+    ...many(2, 's', { series: 'Pip', came }),
+    ...many(6, 'a', { came }),
+    b: { came },
+  };
+  fill({ books, read });
   const ids = ['s1', ...Object.keys(many(6, 'a')), 'b'];
   madeBefore(40, { days: ids.map((book_id) => ({ books: [{ book_id }] })) });
   expect(weekOf(plan())).toBe(week);
@@ -490,6 +528,8 @@ test('a child gets again what it loved the last time, and not what it has grown 
   read('a7', 50, 'not_interested');
   read('a7', 20, 'loved');
   read('a7', 10, null);
+  read('a6', 50, 'loved');
+  read('a6', 40, 'neutral');
   read('a1', 50, 'loved');
   read('a1', 40, 'not_interested');
   const made = plan();

@@ -109,51 +109,45 @@ interface Parts {
 
 function judge(home: HomeBook, reader: Reader, { before, read }: Parts): Ranked {
   const { book, insight, shelved } = home;
-  const { age, goals, readings } = reader;
+  const { age, goals, readings, planned, swappedAway } = reader;
   const reading = readings.get(book.id);
   const goal = focusServed(home, goals.focuses);
-  const isNew = !isKnown(home, reader);
-  const after = isNew ? unreadBefore(home, before, read) : [];
+  const isUnread = !isKnown(home, reader);
+  const after = isUnread ? unreadBefore(home, before, read) : [];
   const previous = before.get(book.id) ?? [];
-  const isNext = isNew && previous.length > 0 && after.length === 0;
+  const isNext = isUnread && previous.length > 0 && after.length === 0;
   // A book of unknown ages is wanted if it serves one of the child's goals or was read before.
   const unknownGap = goal || reading ? 0 : 2;
   const gap = insight.listen_age ? ageGap(insight.listen_age, age) : unknownGap;
-  const rested = daysOfRest(book.id, reader);
-  const firstTime = (shelved <= NEW_DAYS ? 8 : 5) + Math.min(2, insight.acclaim ?? 0);
-  const wait = isNext
-    ? Math.min(shelved, ...previous.map((id) => readings.get(id)?.days ?? Infinity))
-    : shelved;
-  const isWaitedFor = isNew && (isNext || shelved <= NEW_DAYS) && isDueAgain(book.id, wait, reader);
-  const points =
-    10 -
-    12 * gap +
-    (goal ? 12 : 0) +
+  // A child waits for a book since it came home, and for the next part of a series since the one before.
+  const waited = Math.min(shelved, ...previous.map((id) => readings.get(id)?.since ?? Infinity));
+  // If the evening that was planned for a new book was missed, the next plan brings the book again. All
+  // other unread books have to rest. Otherwise those that nobody wants would fill the plan.
+  const isNew = isUnread && waited <= NEW_DAYS && (swappedAway.get(book.id) ?? Infinity) > waited;
+  const rested = isNew ? Infinity : daysOfRest(book.id, reader);
+  const firstTime =
+    (shelved <= NEW_DAYS ? 8 : 5) +
     (isNext ? 5 : 0) +
-    (rested === Infinity || isWaitedFor ? firstTime : -REST / (1 + rested));
+    Math.min(2, insight.acclaim ?? 0) -
+    // New books that haven't been planned yet come before those that were missed.
+    (planned.has(book.id) ? 1 : 0);
+  const points =
+    10 - 12 * gap + (goal ? 12 : 0) + (rested === Infinity ? firstTime : -REST / (1 + rested));
   const why = whyOf({ home, reading, goal, isNext, age });
   return { ...home, points, why, after };
 }
 
 /**
- * The days since a book was last read or planned. One that the family swapped away counts as planned on
- * the first day of that plan. A disliked book counts as read today, so that it comes last where there are
- * too few others to leave it out.
+ * The days since a book was last read or planned. One that was swapped away counts as planned on the
+ * first day of that plan.
  */
 function daysOfRest(id: string, { readings, planned, swappedAway }: Reader): number {
   const { days = Infinity, loved, disliked } = readings.get(id) ?? {};
+  // So it comes last where there are too few others to leave it out.
   if (disliked) return 0;
   const passed = Math.min(planned.get(id) ?? Infinity, swappedAway.get(id) ?? Infinity);
   return Math.min(days, passed) * (loved ? FAVOURITE : 1);
 }
-
-/**
- * Whether a book that stayed unread on its day is as welcome again as if it had never been planned: after
- * as many days as the child had waited for it until then. If this held for all unread books, those that
- * nobody wants would fill the plan.
- */
-const isDueAgain = (id: string, waiting: number, { planned, swappedAway }: Reader): boolean =>
-  !swappedAway.has(id) && planned.get(id)! > waiting / 2;
 
 interface WhyFacts {
   home: HomeBook;
@@ -183,7 +177,8 @@ export function takeBest(from: Ranked[], week: Chosen[], reader: Reader): Ranked
   const best = bestOf(from, week, reader);
   const isUnknown = ({ book, insight }: Chosen) =>
     !insight.listen_age && !reader.readings.has(book.id);
-  const isOld = (one: Chosen) => !isUnknown(one) && daysOfRest(one.book.id, reader) < Infinity;
+  const isOld = (one: Chosen) =>
+    !isUnknown(one) && (reader.readings.has(one.book.id) || reader.planned.has(one.book.id));
   const olds = week.filter(isOld).length;
   if (!best || !isOld(best) || olds <= week.filter(isUnknown).length) return best;
   const planned = new Set(week.map(({ book }) => book.id));
