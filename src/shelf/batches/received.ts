@@ -81,12 +81,16 @@ async function booksGone(bookIds: string[]): Promise<Book[]> {
   return gone;
 }
 
-function tellGone(books: Book[], child: string, { capsule, common }: UiStrings): void {
+/** How many titles are named before the text says how many more there are. */
+const MOST_NAMED = 4;
+
+function tellGone(books: Book[], child: string, { capsule, common, awayBatch }: UiStrings): void {
   const [first, ...others] = books;
   if (!first) return;
-  const titles = books.slice(0, MOST_TOLD).map(({ title }) => common.bookTitle(title));
+  const titles = books.slice(0, MOST_NAMED).map(({ title }) => common.bookTitle(title));
+  const more = books.length > MOST_NAMED ? awayBatch.leaveMore(books.length) : '';
   notify(capsule.childShelfLeft(child, books.length), {
-    detail: titles.join(common.listSep),
+    detail: titles.join(common.listSep) + more,
     // There the parents can put the books back.
     route: others.length > 0 ? '/(tabs)?filter=away' : `/book/${first.id}`,
   });
