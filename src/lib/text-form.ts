@@ -80,8 +80,10 @@ const languageByIsbn = new Map(
     beginnings.split(' ').map((beginning) => [beginning, language as TextLanguage]),
   ),
 );
-const languageOfCountry = (isbn: string | null): TextLanguage | undefined =>
-  [4, 5, 6].map((length) => languageByIsbn.get(isbn?.slice(0, length) ?? '')).find(Boolean);
+const languageOfCountry = (isbn: string): TextLanguage | undefined =>
+  languageByIsbn.get(isbn.slice(0, 4)) ??
+  languageByIsbn.get(isbn.slice(0, 5)) ??
+  languageByIsbn.get(isbn.slice(0, 6));
 
 const CHINESE_SIGN = /[\u3400-\u9fff]/;
 /** Without the dot between names, which Chinese titles have, too. */
@@ -111,7 +113,7 @@ interface Titled {
 export function languageOfTitle(book: Titled): TextLanguage | null {
   const { title, isbn } = book;
   if (isUnidentified(book)) return null;
-  const country = languageOfCountry(isbn);
+  const country = isbn ? languageOfCountry(isbn) : undefined;
   const isJapanese = JAPANESE_SIGN.test(title);
   if (isJapanese || CHINESE_SIGN.test(title)) {
     // Japanese titles may have Chinese signs alone, and Chinese ones a Japanese sign as a decoration.
@@ -120,7 +122,7 @@ export function languageOfTitle(book: Titled): TextLanguage | null {
   if (KOREAN_SIGN.test(title)) return 'ko';
   if (RUSSIAN_LETTER.test(title)) return country === 'other' ? 'other' : 'ru';
   if (!/[a-z]/i.test(title)) return country ?? null;
-  if (ENGLISH_WORD.test(title)) return 'en';
+  if (country === 'en' || ENGLISH_WORD.test(title)) return 'en';
   // Chinese publishers also print English books.
   if (country === 'zh') return isPinyin(title.normalize('NFD')) ? 'zh' : 'en';
   if (isbn) return country ?? null;
