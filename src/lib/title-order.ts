@@ -42,8 +42,10 @@ export interface TitlePlace {
  */
 export function titlePlace(title: string): TitlePlace {
   const key = titleKey(title);
-  const known = key.replace(/#.*/, '#');
-  return { key, known, name: known.endsWith('#') ? nameIn(title) : '' };
+  const at = key.indexOf('#');
+  return at < 0
+    ? { key, known: key, name: '' }
+    : { key, known: key.slice(0, at + 1), name: nameIn(title) };
 }
 
 export const compareText = (a: string, b: string): number => Number(a > b) - Number(a < b);
@@ -53,7 +55,9 @@ export function titleOrder(): (a: TitlePlace, b: TitlePlace) => number {
   // On phones, `localeCompare` is much slower than a collator.
   const { compare } = new Intl.Collator();
   return (a, b) =>
-    compareText(a.known, b.known) || compare(a.name, b.name) || compareText(a.key, b.key);
+    compareText(a.known, b.known) ||
+    (a.name && compare(a.name, b.name)) ||
+    compareText(a.key, b.key);
 }
 
 export function sectionOf(key: string): string {

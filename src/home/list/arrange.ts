@@ -56,9 +56,9 @@ const underLetters: Arrange = (books, shelf, view) => {
     const set = spreadSetOf(book, shelf, view);
     // A set's books come right after a book with the set's own title, and before any longer title.
     const at = String(shelf.placeInSet.get(book.id)).padStart(4, '0');
-    const place = titlePlace(set?.title ?? book.title);
-    const key = set ? `${place.key}\u0001${at}` : place.key;
-    return { ...place, book, key, section: sectionOf(key) };
+    const { key: own, known, name } = titlePlace(set?.title ?? book.title);
+    const key = set ? `${own}\u0001${at}` : own;
+    return { book, key, known, name, section: sectionOf(key) };
   });
   const compare = titleOrder();
   keyed.sort(

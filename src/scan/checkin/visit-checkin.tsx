@@ -3,6 +3,8 @@ import { useState } from 'react';
 
 import { isUnidentified } from '@/lib/book-title';
 import { toggled } from '@/lib/toggled';
+import { wholeNumber } from '@/lib/whole-number';
+import { MAX_MINUTES } from '@/log/entry/log-draft';
 import { getBook } from '@/store/books';
 import { useLocalLoad } from '@/store/use-local-load';
 import { serviceOffers } from '@/sync/service-offers';
@@ -73,8 +75,8 @@ export function VisitCheckin({ visit, state, active }: VisitCheckinProps) {
   };
   const setMinutes = (text: string) => {
     setAsksMinutes(false);
-    const minutes = parseInt(text, 10);
-    if (minutes > 0) patchForm(visit, { duration: minutes });
+    const minutes = wholeNumber(text, MAX_MINUTES);
+    if (minutes) patchForm(visit, { duration: minutes });
   };
   return (
     <>
