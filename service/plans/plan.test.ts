@@ -516,7 +516,7 @@ test('a series goes on where the family logs only one of the planned books now a
   expect(weekOf(plan())).toBe('s2 a1 a2 a3 a4 a5 a6');
 });
 
-test('a child gets again what it loved the last time, and not what it has grown tired of', () => {
+test('a child gets again what it loved the last time, not what it liked less since or has grown tired of', () => {
   fill({ books: many(7, 'a'), read: longAgo('a', 7) });
   const read = (book_id: string, daysAgo: number, reaction: string | null) =>
     writeRow(running.service, 'home', 'reading_logs', `${book_id} ${daysAgo}`, {

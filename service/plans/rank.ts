@@ -14,6 +14,7 @@ export interface Ranked extends HomeBook {
   after: string[][];
 }
 
+/** For so many days, a book counts as new. */
 export const NEW_DAYS = 21;
 /**
  * The points that a book lacks on the day on which it was read or planned. After nine days it lacks a
@@ -112,18 +113,20 @@ function judge(home: HomeBook, reader: Reader, { before, read }: Parts): Ranked 
   const { age, goals, readings, planned, swappedAway } = reader;
   const reading = readings.get(book.id);
   const goal = focusServed(home, goals.focuses);
+  // A book of unknown ages is wanted if it serves one of the child's goals or was read before.
+  const unknownGap = goal || reading ? 0 : 2;
+  const gap = insight.listen_age ? ageGap(insight.listen_age, age) : unknownGap;
+
   const isUnread = !isKnown(home, reader);
   const after = isUnread ? unreadBefore(home, before, read) : [];
   const previous = before.get(book.id) ?? [];
   const isNext = isUnread && previous.length > 0 && after.length === 0;
-  // A book of unknown ages is wanted if it serves one of the child's goals or was read before.
-  const unknownGap = goal || reading ? 0 : 2;
-  const gap = insight.listen_age ? ageGap(insight.listen_age, age) : unknownGap;
-  // A child waits for a book since it came home, and for the next part of a series since the one before.
-  const waited = Math.min(shelved, ...previous.map((id) => readings.get(id)?.since ?? Infinity));
+  // The next part of a series is new from the day on which the child first heard the one before it.
+  const newSince = Math.min(shelved, ...previous.map((id) => readings.get(id)?.since ?? Infinity));
   // If the evening that was planned for a new book was missed, the next plan brings the book again. All
   // other unread books have to rest. Otherwise those that nobody wants would fill the plan.
-  const isNew = isUnread && waited <= NEW_DAYS && (swappedAway.get(book.id) ?? Infinity) > waited;
+  const isSwappedAway = (swappedAway.get(book.id) ?? Infinity) <= newSince;
+  const isNew = isUnread && newSince <= NEW_DAYS && !isSwappedAway;
   const rested = isNew ? Infinity : daysOfRest(book.id, reader);
   const firstTime =
     (shelved <= NEW_DAYS ? 8 : 5) +
@@ -131,6 +134,7 @@ function judge(home: HomeBook, reader: Reader, { before, read }: Parts): Ranked 
     Math.min(2, insight.acclaim ?? 0) -
     // New books that haven't been planned yet come before those that were missed.
     (planned.has(book.id) ? 1 : 0);
+
   const points =
     10 - 12 * gap + (goal ? 12 : 0) + (rested === Infinity ? firstTime : -REST / (1 + rested));
   const why = whyOf({ home, reading, goal, isNext, age });
