@@ -16,11 +16,10 @@ import {
   FloatingCapsuleInset,
   liftEasing,
   SPLIT_LEAVE_MS,
-  tapNoticeAway,
 } from '@/ui/capsule';
 import { IconCheck } from '@/ui/icons';
 import { useOverlayLock } from '@/ui/overlay';
-import { useNoticeLine, useSheetNotice } from '@/ui/sheet/sheet-capsule';
+import { useNoticeButton, useNoticeLine, useSheetNotice } from '@/ui/sheet/sheet-capsule';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { Column, Font, Radius, themedStyles, useColors } from '@/ui/theme';
@@ -272,7 +271,8 @@ function AnswerCapsule({ t, expanded, submitted, onSkip, onSubmit }: AnswerCapsu
   const failure = news?.tone === 'error' ? news : null;
   const line = useNoticeLine(failure, said, true);
   const splits = expanded && !submitted && (!!failure || said === done);
-  const press = expanded ? onSubmit : onSkip;
+  const label = expanded ? done : skip;
+  const button = useNoticeButton(failure, { label, onPress: expanded ? onSubmit : onSkip });
   return (
     <FloatingCapsule>
       <CapsuleSplit
@@ -282,9 +282,9 @@ function AnswerCapsule({ t, expanded, submitted, onSkip, onSubmit }: AnswerCapsu
         <CapsuleButton
           tone={expanded ? 'accent' : 'light'}
           icon={failure ? 'notice-error' : expanded ? 'check' : null}
-          label={line ?? (expanded ? done : skip)}
-          onPress={failure ? tapNoticeAway : press}
+          label={line ?? label}
           onSettled={setSaid}
+          {...button}
         />
       </CapsuleSplit>
     </FloatingCapsule>

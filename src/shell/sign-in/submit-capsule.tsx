@@ -1,8 +1,8 @@
 import { useState } from 'react';
 
-import { CapsuleButton, FloatingCapsule, tapNoticeAway } from '@/ui/capsule';
+import { CapsuleButton, FloatingCapsule } from '@/ui/capsule';
 import { useOverlayCount } from '@/ui/overlay';
-import { useNoticeLine, useSheetNotice } from '@/ui/sheet/sheet-capsule';
+import { useNoticeButton, useNoticeLine, useSheetNotice } from '@/ui/sheet/sheet-capsule';
 import { useStrings } from '@/ui/use-strings';
 
 import { CAPSULE_LIFT } from './foot-band';
@@ -23,25 +23,27 @@ export function SubmitCapsule({ service, signIn }: { service: Service; signIn: S
   const line = useNoticeLine(notice, said, false);
 
   const { mode } = service;
-  const label = {
+  const ownLabel = {
     sms: t.submitSms,
     password: t.submitLogin,
     register: t.submitRegister,
     reset: t.submitReset,
   }[mode];
   const busyLabel = mode === 'register' ? t.busyRegister : t.busyLogin;
+  const label = signIn.busy ? busyLabel : ownLabel;
+  const button = useNoticeButton(notice, { label, busy: signIn.busy, onPress: signIn.submit });
 
   if (!visible) return null;
   return (
     <FloatingCapsule lift={CAPSULE_LIFT} handoff={handsOff} enter="fade">
       <CapsuleButton
         tone="accent"
-        label={line ?? (signIn.busy ? busyLabel : label)}
+        label={line ?? label}
         icon={notice ? `notice-${notice.tone}` : 'check'}
         busy={!notice && signIn.busy}
         handoff={handsOff}
-        onPress={notice ? tapNoticeAway : signIn.submit}
         onSettled={setSaid}
+        {...button}
       />
     </FloatingCapsule>
   );

@@ -45,6 +45,8 @@ const inksOn = (tone: CapsuleTone, c: Palette) =>
 
 interface CapsuleButtonProps {
   label: string;
+  /** What screen readers say instead of the label. */
+  name?: string;
   onPress: () => void;
   icon?: Glyph;
   tone?: CapsuleTone;
@@ -77,6 +79,7 @@ function takeLook(label: string, handoff: boolean) {
 /** The pill: a glyph, and a label that says what a tap does. */
 export function CapsuleButton({
   label,
+  name = label,
   onPress,
   icon = null,
   tone = 'dark',
@@ -128,7 +131,7 @@ export function CapsuleButton({
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={label}
+      accessibilityLabel={name}
       aria-busy={busy}
       disabled={disabled}
       testID={testID}

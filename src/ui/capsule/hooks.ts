@@ -8,6 +8,7 @@ import {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 
+import { type Notice } from '@/capsule';
 import { useLatest } from '@/lib/use-latest';
 
 import { liftEasing, SETTLE_MS, SPIN_PERIOD_MS, SPIN_SETTLE_MS, SWAP_DELAY_MS } from './motion';
@@ -104,4 +105,21 @@ export function useSwapAlone(
     const timer = setTimeout(() => latest.current(), SWAP_DELAY_MS);
     return () => clearTimeout(timer);
   }, [lookKey, label, latest]);
+}
+
+/** If the capsule changes by itself, a tap within this time was meant for what it said before. */
+const NOTICED_AFTER_MS = 400;
+
+/**
+ * The notice that the user has seen by now. Notices come and go by themselves, and a finger may
+ * already be on its way to the button. So for a moment, the button keeps its former name for screen
+ * readers, and a tap does what that name says.
+ */
+export function useSeenNotice(notice: Notice | null) {
+  const [seen, setSeen] = useState(notice);
+  useEffect(() => {
+    const timer = setTimeout(() => setSeen(notice), NOTICED_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, [notice]);
+  return [seen, setSeen] as const;
 }

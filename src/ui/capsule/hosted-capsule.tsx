@@ -1,12 +1,11 @@
 import { usePathname } from 'expo-router';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { View } from 'react-native';
 import { useAnimatedStyle } from 'react-native-reanimated';
 
 import {
   type CapsuleState,
   getCapsuleState,
-  type Notice,
   noticePresenting,
   noticeSettled,
   setCapsuleBadge,
@@ -21,6 +20,7 @@ import { SegBadge } from './badges';
 import { FloatingCapsule } from './floating-capsule';
 import { MainPill } from './main-pill';
 import { PILL_RADIUS } from './motion';
+import { useSeenNotice } from './hooks';
 import { Presence } from './presence';
 import { sceneOf } from './scene';
 import { Segment, type Split, useSplit } from './segment';
@@ -149,23 +149,6 @@ export function HostedCapsule({
       </View>
     </FloatingCapsule>
   );
-}
-
-/** If the capsule changes by itself, a tap within this time was meant for what it said before. */
-const NOTICED_AFTER_MS = 400;
-
-/**
- * The notice that the user has seen by now. Notices come and go by themselves, and a finger may
- * already be on its way to the button. So for a moment, the main pill keeps its former name for
- * screen readers, and a tap does what that name says.
- */
-function useSeenNotice(notice: Notice | null) {
-  const [seen, setSeen] = useState(notice);
-  useEffect(() => {
-    const timer = setTimeout(() => setSeen(notice), NOTICED_AFTER_MS);
-    return () => clearTimeout(timer);
-  }, [notice]);
-  return [seen, setSeen] as const;
 }
 
 /**

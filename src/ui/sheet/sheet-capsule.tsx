@@ -18,6 +18,7 @@ import {
   lineRoom,
   SegBadge,
   tapNoticeAway,
+  useSeenNotice,
 } from '../capsule';
 import { useColumn } from '../use-column';
 import { type SheetAction, type SheetDismiss } from './types';
@@ -57,6 +58,27 @@ export function useNoticeLine(
   return line;
 }
 
+/**
+ * What the capsule's button is called, and what a tap on it does: it puts the notice away. A notice
+ * that has only just come doesn't take the tap that was meant for the button's own `action`.
+ */
+export function useNoticeButton(
+  notice: Notice | null,
+  action: Pick<SheetAction, 'label' | 'disabled' | 'busy' | 'onPress'>,
+) {
+  const [seen, setSeen] = useSeenNotice(notice);
+  const onPress = () => {
+    if (!seen) {
+      if (!action.disabled && !action.busy) action.onPress();
+      return;
+    }
+    if (notice) tapNoticeAway();
+    // The user may press at once what the notice has covered.
+    setSeen(notice && noticeNow());
+  };
+  return { name: seen?.title ?? action.label, onPress };
+}
+
 interface SheetCapsuleProps {
   visible: boolean;
   tone: 'dark' | 'light';
@@ -86,10 +108,10 @@ export function SheetCapsule({
   const label = ends ? '' : (line ?? action.label);
   const isEmpty = ends && said === '';
 
-  const press = () => {
-    if (notice) tapNoticeAway();
-    else if (visible) action.onPress();
-  };
+  const button = useNoticeButton(notice, {
+    ...action,
+    onPress: () => visible && action.onPress(),
+  });
   const offersSegment = !ends && (visible || capsuleWillSplit());
   return (
     <FloatingCapsule visible={!isEmpty} exit="fade" onHidden={onEnded}>
@@ -113,7 +135,7 @@ export function SheetCapsule({
           tone={tone}
           disabled={!notice && action.disabled}
           busy={!notice && action.busy}
-          onPress={press}
+          {...button}
           onSettled={setSaid}
         />
       </CapsuleSplit>
