@@ -36,6 +36,8 @@ test('a search finds the catalogue’s books by every word, and others outside i
   expect(titles((await search('zo and vy', 'db')).db)).toEqual(['Zo & Vy']);
   await mum.post('/books/adopt', { title: 'École' });
   expect(titles((await search('ecole', 'db')).db)).toEqual(['École']);
+  await mum.post('/books/adopt', { title: 'Gutes Herz, Straße 7' });
+  expect(titles((await search('strasse herz.', 'db')).db)).toEqual(['Gutes Herz, Straße 7']);
   const outside = (await search('恐龙 图书馆', 'external')).external;
   expect(outside).toMatchObject([
     { title: 'A Dinosaur Is Not a Bookmark', meta_source: 'googlebooks', dd_pid: null },
