@@ -121,7 +121,7 @@ export const listReportEn: Texts<typeof listReportZh> = {
 export const feedbackSheetZh = {
   action: '提交反馈',
   title: '提交反馈',
-  desc: '哪里不好用、想要什么功能，都可以写。回复会出现在这一页。',
+  desc: '哪里不好用、想要什么功能，都可以写。自动回复会出现在这一页。',
   label: '遇到了什么',
   ph: '可以附截图',
   addPhoto: '添加截图',
@@ -134,7 +134,7 @@ export const feedbackSheetZh = {
 export const feedbackSheetEn: Texts<typeof feedbackSheetZh> = {
   action: 'Send feedback',
   title: 'Send feedback',
-  desc: "Anything that's not working, or that you'd like. Replies show up on this page.",
+  desc: "Anything that's not working, or that you'd like. An automatic reply shows up on this page.",
   label: 'What happened',
   ph: 'Screenshots welcome',
   addPhoto: 'Add a screenshot',
@@ -149,7 +149,7 @@ export const reportsPageZh = {
   offline: (reason: string) => `连不上服务器：${reason}`,
   pendingBody: '等家庭管理员确认你的加入申请后，就能在这里给我们留言',
   emptyTitle: '有什么想说的？',
-  emptyApp: '哪里不好用、想要什么功能，都可以写。\n可以附截图，回复会出现在这一页。',
+  emptyApp: '哪里不好用、想要什么功能，都可以写。\n可以附截图，自动回复会出现在这一页。',
   movedLinkLead: '书的纠错和报告在',
   movedLinkName: '「社区贡献」',
   movedLinkTail: '里',
@@ -198,7 +198,7 @@ export const reportsPageEn: Texts<typeof reportsPageZh> = {
   pendingBody: 'You can leave us a message here once a family admin approves your request',
   emptyTitle: 'Anything on your mind?',
   emptyApp:
-    "Something not working, or a feature you'd like — write it here.\nYou can attach screenshots; replies show up on this page.",
+    "Something not working, or a feature you'd like — write it here.\nYou can attach screenshots; an automatic reply shows up on this page.",
   movedLinkLead: 'Book corrections and reports are in ',
   movedLinkName: 'Community contributions',
   movedLinkTail: '',
