@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 
 import { type BookInsight } from '@/lib/insight';
-import { lastDigitOf } from '@/lib/isbn';
+import { INVENTED, lastDigitOf } from '@/lib/isbn';
 
 import { boxedSets } from './boxed-sets';
 import { chineseBooks } from './chinese-books';
@@ -26,9 +26,8 @@ export function idOf(key: string): string {
   return `${hex.slice(0, 8)}-${hex.slice(8, 12)}-4${hex.slice(13, 16)}-8${hex.slice(17, 20)}-${hex.slice(20, 32)}`;
 }
 
-/** No country or publisher has numbers that begin with 97999, so no real book has one of these. */
 export function isbnOf({ no }: Entry): string {
-  const digits = `97999${String(no).padStart(7, '0')}`;
+  const digits = `${INVENTED}${String(no).padStart(7, '0')}`;
   return `${digits}${lastDigitOf(digits)}`;
 }
 

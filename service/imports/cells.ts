@@ -8,9 +8,10 @@ const LONGEST_TEXT = 300;
 export type Cell = string | number | boolean | null | undefined;
 
 export const textOf = (cell: Cell) => beginning(String(cell ?? ''), LONGEST_TEXT).trim();
-/** The app's own table in English has a text in place of an unknown title. It is turned back here. */
+/** What the app's own table in English has in place of an unknown title, also in older files. */
+const UNKNOWN = [bookPageEn.badgePending, 'Identifying'];
 export const titleIn = (cell: Cell) =>
-  textOf(cell) === bookPageEn.badgePending ? PENDING_TITLE : textOf(cell);
+  UNKNOWN.includes(textOf(cell)) ? PENDING_TITLE : textOf(cell);
 /** A spreadsheet program may drop the noughts at the beginning of an ISBN. They are put back here. */
 export const isbnIn = (cell: Cell) =>
   textOf(cell)

@@ -116,6 +116,10 @@ test('what is known goes onto the shelf, the rest is looked up, and doubts are s
   const committed = await mum.post(`/import/${id}/commit`);
   expect(committed.body).toMatchObject({ status: 'running', counts: { shelved: 5, lookup: 2 } });
   expect((await mum.post(`/import/${id}/commit`)).body.counts.shelved).toBe(5);
+  // The real book comes in at once, since nobody can be asked about it.
+  service.clock.now += 1000;
+  const soon = (await mum.get(`/import/${id}`)).body;
+  expect(soon.counts).toMatchObject({ shelved: 6, lookup: 1 });
 
   service.clock.now += 60_000;
   const record = (await mum.get(`/import/${id}`)).body;
@@ -283,6 +287,9 @@ test('what nobody knows comes in as the list calls it, once, and a scan finds it
   expect(book).toMatchObject({ title: '小米的熊', author: '小米' });
   const gran = await service.signIn('13800000002');
   expect((await gran.post('/books/scan', { isbn: bear })).body.book.title).toBe('待识别');
+  // Without a title and anybody to ask, no number comes in, which the preview says as well.
+  const { counts } = await parse(sheet([['', '9787999999970']]));
+  expect(counts).toMatchObject({ lookup: 0, failed: 1 });
 });
 
 test('a title in pinyin gets its signs from a list, and one in English is asked about', async () => {

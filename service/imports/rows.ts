@@ -6,8 +6,8 @@ import { type Book, getBook, HERE, insertBook, isNameless, updateBook } from '..
 import { startEvaluation } from '../books/evaluation/evaluation';
 import { lastSaid, noteFact } from '../books/facts';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../books/find-book';
-import { bringIn, complete, lookUpIsbn } from '../books/identify/identify';
-import { askOutside, isAskedFor } from '../books/outside/outside-books';
+import { bringIn, complete, isSearchable, lookUpIsbn } from '../books/identify/identify';
+import { askOutside, isAskedFor, mayKnow } from '../books/outside/outside-books';
 import { noteSeenIsbn, ownCopy } from '../books/same-book/merge-books';
 import { isTitled } from '../books/same-title';
 import { partsOf } from '../books/set-parts';
@@ -125,7 +125,10 @@ export function judge(service: Service, familyId: string, series: FindSeries) {
     // Volumes may share a number: then only the title tells them apart.
     const same = numbered.filter(isTitled(title));
     const [book, ...others] = same.length > 0 ? same : numbered;
-    if (!book) return verdict('lookup');
+    // A book that the list gives no title can only come in if somebody can be asked for it.
+    const isAskable = () =>
+      isSearchable(service, { isbn: code, printed_isbn: null }) || mayKnow(service, code);
+    if (!book) return title || isAskable() ? verdict('lookup') : verdict('failed', 'not_found');
     if (others.length > 0) return verdict('check', 'ambiguous');
     const parts = partsOf(service.db, familyId, book.id);
     if (parts.length > 0) return verdict(isComplete(parts) ? 'have' : 'match', 'set', book.id);
@@ -260,8 +263,11 @@ export function takeOver(service: Service, familyId: string, rows: Row[], find: 
   rows
     .filter(({ state }) => state === 'lookup')
     .forEach((row, at) => {
-      startLater(service, 'import-row', row.id, LOOKUP_MS + at * NEXT_MS);
-      askOutside(service, cleanIsbn(row.isbn ?? ''), 'import-row', row.id);
+      const isbn = cleanIsbn(row.isbn ?? '');
+      // Without a search there is nothing to wait for, and the books only keep the order of the list.
+      const isSought = isSearchable(service, { isbn, printed_isbn: null });
+      startLater(service, 'import-row', row.id, isSought ? LOOKUP_MS + at * NEXT_MS : at);
+      askOutside(service, isbn, 'import-row', row.id);
     });
 }
 

@@ -142,6 +142,11 @@ test.each([
   expect(readTable(Buffer.from(list)).map(({ isRead }) => isRead)).toEqual([true, false]);
 });
 
+test('what earlier tables have in place of an unknown title is none', () => {
+  const [{ title }] = readTable(Buffer.from(`Title,ISBN\nIdentifying,${fox}`));
+  expect(title).toBe('待识别');
+});
+
 test('the table that the app sends brings what is at home, and what was read', async () => {
   const service = await testService();
   const mum = await service.signIn('13800000001');

@@ -8,7 +8,7 @@ import {
 
 import { bookBehind } from '../books/find-book';
 import { joinNewDoubles } from '../books/same-book/known-twice';
-import { offersInvented } from '../books/offered';
+import { triesInvented } from '../books/offered';
 import { hangCovers } from '../books/photos/keep-cover';
 import { type Callers, isManager, type Member } from '../core/callers';
 import { type FieldsOf } from '../core/fields';
@@ -73,7 +73,7 @@ export function syncRoutes({ member }: Callers, service: Service): void {
         earlier_revs: Object.fromEntries(unheard.all),
         ambiguous_books: pushed.ambiguous_books,
         ...homeDecor(body.text('decor_ver')),
-        builtin_copy: builtinCopy(service),
+        builtin_copy: builtinCopy(service, who.familyId),
         ...(who.childId ? forChild(service, who, who.childId) : forGrownUp(service, who)),
       };
     }),
@@ -82,17 +82,17 @@ export function syncRoutes({ member }: Callers, service: Service): void {
 
 /**
  * Tells phones what this service can't do for real books, for example because it has no language
- * model. They don't offer it then.
+ * model. They don't offer it then, except for invented books, of which the service knows everything.
  */
-function builtinCopy(service: Service): BuiltinCopy {
+function builtinCopy(service: Service, familyId: string): BuiltinCopy {
   const { model } = service;
   const off = { enabled: false };
-  if (offersInvented(service)) return {};
   return {
     // The service knows the volumes of boxes that it has made up, but not those of real ones.
     volume_search: off,
     ...(!model && { evaluation: off }),
     ...(!model?.sees && { photo_reading: off }),
+    ...(triesInvented(service, familyId) && { invented_books: { enabled: true } }),
   };
 }
 

@@ -654,13 +654,19 @@ test('a child’s tablet reads and writes for that child alone', async () => {
   const anew = await tablet.sync({}, { since: 0 });
   expect(anew.changes.family_notes).toMatchObject([{ body: '秘密' }]);
 
-  // Both kinds of device offer what this service can do for real books.
+  // Both kinds of device hear what this service can do for real books, and that it offers everything
+  // to a family with invented ones. A family with real books alone doesn't hear that.
   const running = service.service;
-  running.dev = false;
   const offers = async () =>
     (await Promise.all([mum.sync(), tablet.sync()])).map(({ builtin_copy }) => builtin_copy);
   const off = { enabled: false };
   const without = { volume_search: off, evaluation: off, photo_reading: off };
+  const all = { ...without, invented_books: { enabled: true } };
+  expect(await offers()).toEqual([all, all]);
+  const stranger = await service.signIn('13800000009');
+  await stranger.post('/books/scan', { isbn: '9780140000047' });
+  expect((await stranger.sync()).builtin_copy).toEqual(without);
+  running.dev = false;
   expect(await offers()).toEqual([without, without]);
   const model = { name: '', ask: async () => null, sees: false, tried: Promise.resolve('') };
   running.model = model;

@@ -107,7 +107,7 @@ test('an evaluation that comes late takes “still not analysed” out of the in
 });
 
 test('a wait in vain that nobody asked for ends on the page, too, without a word', async () => {
-  await addLocalBook({ isbn: null, title: '外公的梯子' });
+  await addLocalBook({ isbn: '9799900000018', title: '外公的梯子' });
   await syncFresh();
   const ladder = async () => (await rowsOf('books', `title = '外公的梯子'`))[0]!;
   const id = String((await ladder()).id);

@@ -51,7 +51,7 @@ test('a lost answer is no failure', async () => {
     if (path.endsWith('/enrich') && losses++ === 0) throw new Error('connection reset');
     return reply;
   };
-  enqueueEnrich(garden, 'Garden');
+  enqueueEnrich(garden, 'Garden', true);
   await drained();
   expect(state.failures).toEqual([]);
   expect(await isWatchingIdentify(garden)).toBe(true);
@@ -67,8 +67,8 @@ test('what one family asked for is neither counted nor continued for the next', 
       throw new Error('connection reset');
     };
   });
-  enqueueEnrich(duck, 'Ducks');
-  enqueueEnrich(garden, 'Garden');
+  enqueueEnrich(duck, 'Ducks', true);
+  enqueueEnrich(garden, 'Garden', true);
   await isAsked;
   await wipeLocalScope();
   arrives();

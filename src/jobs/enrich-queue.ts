@@ -44,7 +44,7 @@ onLocalScopeWiped(() => queue.set(EMPTY));
 
 /** Asks the service to evaluate a book, once those asked for before are done. */
 export function enqueueEnrich(bookId: string, label: string, isWanted = false): void {
-  if (!serviceOffers().evaluates) return;
+  if (!isWanted && !serviceOffers().evaluates) return;
   const { pending } = queue.get();
   if (pending.some((job) => job.bookId === bookId)) return;
   put({ pending: [...pending, { id: ++lastId, label, bookId, isWanted }] });

@@ -4,6 +4,15 @@ export function lastDigitOf(digits: string): number {
   return (10 - (sum % 10)) % 10;
 }
 
+/**
+ * The numbers of all invented books begin like this. No country or publisher has such numbers, so no
+ * real book does.
+ */
+export const INVENTED = '97999';
+
+export const isInventedIsbn = (isbn?: string | null): boolean =>
+  isbn?.startsWith(INVENTED) ?? false;
+
 /** Whether the text is an ISBN of ten digits, with the right check digit at its end. */
 function isShortIsbn(code: string): boolean {
   const values = [...code].map((sign) => (sign === 'X' ? 10 : Number(sign)));

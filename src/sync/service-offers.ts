@@ -1,17 +1,28 @@
 import { type BuiltinCopy } from '@/api/wire/sync';
+import { isInventedIsbn } from '@/lib/isbn';
 
 import { currentBuiltinCopy, useBuiltinCopy } from './builtin-copy';
 
-/** What not every service can do. A service that can't do something says so in `copy`. */
-const offersIn = (copy: BuiltinCopy) => ({
-  /** Tells what real books are like. */
-  evaluates: copy.evaluation?.enabled !== false,
-  /** Reads photographed covers and pages. */
-  readsPhotos: copy.photo_reading?.enabled !== false,
-  /** Looks up the volumes of a box. */
-  findsVolumes: copy.volume_search?.enabled !== false,
-});
+type Numbered = { isbn?: string | null } | null;
 
-export const serviceOffers = () => offersIn(currentBuiltinCopy());
+/**
+ * What not every service can do for real books. A service that can't do something says so in `copy`.
+ * For its invented books it can do everything, and so a family that has some is offered everything
+ * where no `book` is given.
+ */
+function offersIn(copy: BuiltinCopy, book?: Numbered) {
+  const isInvented = book ? isInventedIsbn(book.isbn) : copy.invented_books?.enabled === true;
+  const can = (name: string) => isInvented || copy[name]?.enabled !== false;
+  return {
+    /** Tells what books are like. */
+    evaluates: can('evaluation'),
+    /** Reads photographed covers and pages. */
+    readsPhotos: can('photo_reading'),
+    /** Looks up the volumes of a box. */
+    findsVolumes: can('volume_search'),
+  };
+}
 
-export const useServiceOffers = () => offersIn(useBuiltinCopy());
+export const serviceOffers = (book?: Numbered) => offersIn(currentBuiltinCopy(), book);
+
+export const useServiceOffers = (book?: Numbered) => offersIn(useBuiltinCopy(), book);

@@ -10,6 +10,8 @@ import { openVisit, type Visit } from '@/scan/visit/visit';
 import { upsertChild } from '@/store/children';
 import { syncFresh, waitForSyncIdle } from '@/sync';
 
+import { idOf } from '../../service/catalogue/books';
+import { writeRow } from '../../service/core/rows';
 import { photoFile } from './photos';
 import { opened } from './router';
 import { serviceForTest, type TestService } from './service';
@@ -23,6 +25,7 @@ export function scanningFamily() {
     now.service = await serviceForTest();
     await signIn(now.service);
     await upsertChild({ name: 'Mia', birthday: null });
+    tryInvented(now.service);
     await syncFresh();
     opened.length = 0;
     now.open = async (params) => {
@@ -43,6 +46,13 @@ export function scanningFamily() {
     await now.service.close();
   });
   return now;
+}
+
+/** The family has once wished for an invented book. So it is offered all that these books have. */
+function tryInvented({ service }: TestService): void {
+  const { id } = service.db.get<{ id: string }>('SELECT id FROM families')!;
+  const wish = { book_id: idOf('ducks') };
+  writeRow(service, id, 'wishlist', 'former wish', wish, { deleted: true });
 }
 
 /** From now on the service can't read covers, and gets no answers from Open Library. */

@@ -1,6 +1,7 @@
 import { setImmediate as nextTurn } from 'node:timers/promises';
 
 import { PENDING_TITLE } from '@/lib/book-title';
+import { INVENTED } from '@/lib/isbn';
 import { normWork } from '@/lib/same-work';
 
 import { askModel, limitsFor, MAY_ASK } from '../../core/ask-model';
@@ -21,7 +22,7 @@ import { evaluatedElsewhere, evaluationIn, keepWarnings } from './take-over';
  */
 const UNEVALUATED = `merged_into IS NULL AND title <> '${PENDING_TITLE}'
   AND meta_source IS NOT 'catalog' AND meta_source IS NOT 'volume_pending'
-  AND substr(isbn, 1, 5) IS NOT '97999'
+  AND substr(isbn, 1, 5) IS NOT '${INVENTED}'
   AND (COALESCE(insight, waiting) IS NULL OR COALESCE(insight, waiting) ->> 'about' <> title)`;
 
 export const UNEVALUATED_SCHEMA = `

@@ -6,7 +6,7 @@ import { mayAsk, refuseToAsk } from '../../core/ask-model';
 import { type Endings, isUnderWay, startLater } from '../../core/later';
 import { type Service } from '../../core/service';
 import { type Book, getBook, isInvented, isNameless, updateBook } from '../catalogue';
-import { offersInvented } from '../offered';
+import { mayBeInvented } from '../offered';
 import { contribute, type Contributor, settleContribution } from '../ledger';
 import { findUnlistedEntry } from '../find-unlisted-entry';
 import { isAwaited, isAnyAwaited, noteAsked, payerOf } from './asked-for';
@@ -57,7 +57,7 @@ export function askForEvaluation(service: Service, bookId: string, by?: Contribu
   if (!book || isNameless(book) || book.ai_status === 'done') return false;
   if (isUnderWay(service, 'evaluation', bookId)) return true;
   const isKnown = evaluationOf(book) !== null;
-  if (!isKnown && !service.model && !offersInvented(service)) return false;
+  if (!isKnown && !service.model && !mayBeInvented(service, book)) return false;
   if (isForModel(service, book) && !isKnown) {
     if (isAwaited(service, bookId)) return true;
     const mayWait = !by || mayAsk(service, by.familyId, 'asked');

@@ -30,6 +30,17 @@ test('a barcode that the catalogue lacks is looked for, named and evaluated in t
   expect(await preview(id)).toMatchObject({ status: 'ready', book: { ai_status: 'done' } });
 });
 
+test('nobody waits for a real book where nobody can be asked about it, also beside invented ones', async () => {
+  await mum.post(`/books/${idOf('ducks')}/shelf`);
+  const isbn = '9780140000047';
+  const { status, book_id: id } = await scan(isbn);
+  expect(status).toBe('unknown');
+  expect((await mum.post(`/books/${id}/lookup-later`)).body).toEqual({ queued: false });
+  await mum.post(`/books/${id}/name-scanned`, { title: 'Hats' });
+  expect((await mum.post(`/books/${id}/enrich`)).body).toEqual({ queued: false });
+  expect(await preview(id)).toMatchObject({ book: { title: 'Hats', ai_status: 'none' } });
+});
+
 test('a barcode that is only looked up says how far its book is, and shelves nothing', async () => {
   const lookup = async (isbn: string) => (await mum.post('/books/lookup', { isbn })).body;
   const unread = ENTRIES.find((entry) => entry.unread && entry.summary)!;

@@ -11,7 +11,7 @@ import { findUnlistedEntry } from '../find-unlisted-entry';
 import { mergeBook, ownCopy } from '../same-book/merge-books';
 import { saidOf } from '../same-book/own-words';
 import { askOutside, mayTellSoon, realBook } from '../outside/outside-books';
-import { offersInvented } from '../offered';
+import { mayBeInvented } from '../offered';
 import { keepPhotoAtHome } from '../shelf';
 
 const LOOKUP_MS = 15_000;
@@ -56,14 +56,24 @@ export function bringIn(service: Service, familyId: string, isbn: string): strin
 }
 
 /**
+ * Whether a search outside the catalogue may soon tell the name of the book with these numbers. Open
+ * Library may still send one days later.
+ */
+export const isSearchable = (
+  service: Service,
+  book: Pick<Book, 'isbn' | 'printed_isbn'>,
+): boolean =>
+  mayBeInvented(service, book) ||
+  Boolean(findUnlistedEntry(book)) ||
+  mayTellSoon(service, book.isbn);
+
+/**
  * Looks outside the catalogue for a book of which only the barcode is known. False when no name is
- * to be expected soon. Open Library may still send one days later.
+ * to be expected soon.
  */
 export function startLookup(service: Service, bookId: string): boolean {
   const book = getBook(service.db, bookId)!;
-  const isSought = Boolean(
-    offersInvented(service) || findUnlistedEntry(book) || mayTellSoon(service, book.isbn),
-  );
+  const isSought = isSearchable(service, book);
   if (isSought) {
     startLater(service, 'lookup', bookId, LOOKUP_MS);
     updateBook(service.db, bookId, { ai_status: 'pending', ai_error: null, proposal: null });

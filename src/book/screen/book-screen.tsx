@@ -89,7 +89,6 @@ function Book({ id, facts, remote, params, reload }: BookProps) {
   const t = useStrings();
   const uiLang = useUiLang();
   const access = useMyAccess();
-  const { evaluates, readsPhotos } = useServiceOffers();
   const insets = useSafeAreaInsets();
   const room = useCapsuleBaseBottom() + CapsuleHeight + 30;
   const options = useOptionSheet();
@@ -103,6 +102,7 @@ function Book({ id, facts, remote, params, reload }: BookProps) {
   const [placeFlash, setPlaceFlash] = useState(0);
   const work = useBookWork(id);
   const { book, location, locationChain } = facts;
+  const { evaluates, readsPhotos } = useServiceOffers(book);
   const answers = useBookAnswers(id, facts, access);
   const chooser = useLocationChooser({
     canEdit: access.perms.inventory && !access.isChild,

@@ -39,7 +39,7 @@ export const BookCell = memo(function BookCell({
   const t = useStrings();
   const c = useColors();
   const s = useStyles();
-  const { evaluates } = useServiceOffers();
+  const { evaluates } = useServiceOffers(book);
   const meta =
     book.kind === 'set'
       ? { text: setCountLine(counts, t), color: c.accentText }

@@ -43,7 +43,7 @@ export const ShelfListRow = memo(function ShelfListRow({
   const t = useStrings();
   const c = useColors();
   const s = useStyles();
-  const { evaluates } = useServiceOffers();
+  const { evaluates } = useServiceOffers(book);
   const status = bookStatusMeta(book, t, c, evaluates);
   const meta =
     book.kind === 'set'
