@@ -1,6 +1,8 @@
 export async function copyText(text: string): Promise<void> {
-  if (navigator.clipboard) return navigator.clipboard.writeText(text);
-  // Without https there is no `navigator.clipboard`, only this older way to copy.
+  const asked = navigator.clipboard?.writeText(text);
+  if (await asked?.then(() => true).catch(() => false)) return;
+  // Without https there is no `navigator.clipboard`, and in the browsers of chat programs it always
+  // refuses. Both leave this older way to copy.
   const put = (event: ClipboardEvent) => {
     event.clipboardData?.setData('text/plain', text);
     event.preventDefault();

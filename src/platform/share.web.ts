@@ -5,7 +5,13 @@
 export const mayShareNow = (): boolean =>
   !navigator.canShare || navigator.userActivation?.isActive !== false;
 
-/** Hands a file to another app, or saves it if the browser can't do so. */
+/**
+ * Android's web view, in which chat programs open their links. It doesn't save files, and says
+ * nothing about that.
+ */
+const isWebView = () => navigator.userAgent.includes('; wv)');
+
+/** Hands a file to another app, or saves it. False if the browser can do neither. */
 export async function shareFile(
   uri: string,
   mimeType: string,
@@ -24,6 +30,7 @@ export async function shareFile(
       if (why !== 'NotAllowedError') throw error;
     }
   }
+  if (isWebView()) return false;
   const link = document.createElement('a');
   link.href = uri;
   link.download = name;

@@ -40,6 +40,7 @@ test.each([
 test.each([
   ['an invitation', '/?code=mmyjt2ak', '/family?code=MMYJT2AK'],
   ["a child's device", '/?setup=child&r=gl', '/child-setup'],
+  ["a child's device, with a full stop behind", '/?setup=child%E3%80%82', '/child-setup'],
   ['a book', '/?b=9787000000014&s=abcdefgh', '/open-book?isbn=9787000000014'],
   ['the shelf', '/?x=1', null],
   ['a page of its own', '/import?code=mmyjt2ak', null],

@@ -49,7 +49,8 @@ export function siteRoute(address: string): string | null {
   if (!isTabRoute(address)) return null;
   const code = inviteCodeIn(address);
   if (code) return `/family?code=${code}`;
-  if (/[?&]setup=child(?:&|$)/.test(address)) return '/child-setup';
+  // Chat programs take the full stop after a link for a part of it.
+  if (/[?&]setup=child\b/.test(address)) return '/child-setup';
   const route = redirectSystemPath({ path: address });
   return isTabRoute(route) ? null : route;
 }

@@ -4,9 +4,11 @@ import { useEffect } from 'react';
 import { getCachedChildId } from '@/api/access';
 import { isGuestNow } from '@/api/guest';
 import { getToken } from '@/api/token';
+import { joinedBy } from '@/family/invite/joined-by';
 import { inviteCodeIn } from '@/family/switch/invite-code';
 import { whenDrawn } from '@/lib/when-drawn';
 import { isLoadedAnew, pageAddress } from '@/platform/page-address';
+import { hasConsented } from '@/store/consent';
 import { isTabRoute } from '@/ui/navigation';
 import { openRoute } from '@/ui/open-route';
 
@@ -33,9 +35,15 @@ export async function keepLink(page: string): Promise<void> {
 // In a browser, the link of a shared book may lead to the sign-in first. So its page is kept.
 const opened = redirectSystemPath({ path: address });
 if (opened !== address) void keepLink(opened);
-// A browser may load a page again that was in the background for a while. So the invite code also
-// stands in the address of the sign-in page, and is read from there.
-if (address.startsWith('/login?') && isLoadedAnew()) void keepLink(address.replace('login', ''));
+/**
+ * The sign-in page has the invite code in its address. A browser may load this page again after a
+ * while in the background. And a visitor who came from a chat may open it in another browser, where
+ * nobody has agreed to the terms yet. In all other cases, the address is an old bookmark.
+ */
+async function keepCodeOfPage(): Promise<void> {
+  if (isLoadedAnew() || !(await hasConsented())) await keepLink(address.replace('login', ''));
+}
+if (address.startsWith('/login?')) void keepCodeOfPage();
 
 /** The invite code that the visitor came with, or has typed. */
 export const startInvite = (): string => invite;
@@ -51,11 +59,18 @@ function forgetAddress(): void {
 }
 
 /**
- * Opens the invitation or the page. If there are both, the page waits until the tabs are back. A
- * child's device opens no invitation, since only grown-ups join a family.
+ * Whether the invitation is of any use here. On a child's own device it isn't, since only grown-ups
+ * join a family. And a parent who has joined with this code only wants to open the app.
  */
+const isOfUse = async (code: string) =>
+  !(await getCachedChildId().catch(() => null)) && (await joinedBy()) !== code;
+
+/** Opens the invitation or the page. If there are both, the page waits until the tabs are back. */
 async function follow(): Promise<void> {
-  if (invite && (await getCachedChildId().catch(() => null))) invite = '';
+  if (invite && !(await isOfUse(invite))) {
+    invite = '';
+    forgetAddress();
+  }
   const route = invite ? `/family?code=${invite}` : due;
   if (invite) invite = '';
   else due = null;

@@ -78,11 +78,18 @@ test('who joins by invitation sees the books once a parent has agreed', async ()
   try {
     const mum = await signIn(app, SAMPLE_PHONE);
     const family = async () => (await mum.get('/me')).body.family;
-    // A bookmark of the sign-in page may hold an old invite code, which must not be filled in.
-    await page.goto(`${app.url}/login?code=MMYJT2AK`);
+    const { invite_code: code } = await family();
+    const field = page.getByLabel(t.loginPage.fieldInvite);
+    // In a chat's own browser, the visitor has followed the link as far as the sign-in page. From
+    // there, they go on in this one, which is new to the app.
+    await page.goto(`${app.url}/login?code=${code}`);
     await giveConsent(page);
-    assert.equal(await page.getByLabel(t.loginPage.fieldInvite).count(), 0);
-    await page.goto(`${app.url}/?code=${(await family()).invite_code}`);
+    assert.equal(await field.inputValue(), code);
+    // Later, the same address is an old bookmark, and its code must not be filled in.
+    await page.goto(`${app.url}/login?code=MMYJT2AK`);
+    await button(page, t.loginPage.guestEnter).waitFor();
+    assert.equal(await field.count(), 0);
+    await page.goto(`${app.url}/?code=${code}`);
     await page.waitForURL('**/login?*');
     // Phones may load the page again while the user reads the text message.
     await page.reload();
@@ -144,6 +151,14 @@ test('an invitation leads who has an account already to the family', () =>
       const sheet = page.getByRole('dialog', { name: joinSheetTitle });
       const field = sheet.getByLabel(joinCodePh);
       const code = await field.inputValue();
+      // The browser may load the page again later. Then it must not open the link once more.
+      const { origin } = new URL(page.url());
+      await page.goto(`${origin}/?code=${code}`);
+      await page.waitForURL('**/family?code=*');
+      await goBack(page);
+      await page.waitForURL(`${origin}/`);
+
+      await page.goto(`${origin}/?code=${code}`);
       await field.selectText();
       // Pasted as a whole, the invitation gives the same code.
       await page.keyboard.insertText(shareText('豆包家', code));
@@ -170,13 +185,33 @@ test('the link of one’s own family asks nobody to join it, not even for a mome
       const invitation = await page.evaluate(() => navigator.clipboard.readText());
       const { origin } = new URL(page.url());
       assert.ok(invitation.includes(`${origin}/?code=`), invitation);
-      // The browser may load the page again later. Then it must not open the link once more.
+      // From now on, the link only opens the app.
       await page.goto(/http\S+/.exec(invitation)![0]);
-      await page.waitForURL('**/family?code=*');
-      await goBack(page);
       await page.waitForURL(`${origin}/`);
+      await assert.rejects(page.waitForURL('**/family?*', { timeout: 5000 }));
     },
   ));
+
+/** Android's web view, in which chat programs open links: it can't share, save or copy. */
+const CHAT_BROWSER = `
+  const { userAgent, clipboard } = navigator;
+  Object.defineProperty(navigator, 'userAgent', { value: userAgent.replace(')', '; wv)') });
+  clipboard.writeText = () => Promise.reject(new DOMException('Refused', 'NotAllowedError'));`;
+
+test('in a chat’s own browser, an invitation can’t be shared, but copied', () =>
+  withPhones(['13800000001'], async ({ url }, mum) => {
+    await mum.context().grantPermissions(['clipboard-read']);
+    await mum.addInitScript(CHAT_BROWSER);
+    await mum.goto(`${url}/family`);
+    const { inviteBtn, shareBtn, copyText, copied } = t.familyPage;
+    await button(mum, inviteBtn).tap();
+    await button(mum, shareBtn).tap();
+    // The notice says what else the user can do, with the words of the button for it.
+    await mum.getByRole('status').filter({ hasText: copyText }).waitFor();
+    await mum.getByRole('button', { name: copyText, exact: true }).first().tap();
+    await button(mum, copied).waitFor();
+    assert.match(await mum.evaluate(() => navigator.clipboard.readText()), /\/\?code=\w{8}$/);
+  }));
 
 test('a shared book opens once the visitor has signed in', () =>
   follow(

@@ -3,8 +3,8 @@ import { kvGet, kvSet } from '@/store/kv';
 const JOINED_BY = 'joined_by_invite';
 
 /**
- * The code with which this phone has joined its family. The phone keeps it, since the service only
- * tells it to members who may invite.
+ * The invite code of this phone's family, if the user has joined with it or has followed its link.
+ * The phone keeps it, since the service only tells it to members who may invite.
  */
 export const joinedBy = (): Promise<string | null> => kvGet(JOINED_BY).catch(() => null);
 

@@ -18,7 +18,7 @@ import { useStrings } from '@/ui/use-strings';
 
 import { useFamilyInfo } from '../info/use-family-info';
 import { familyRights, roleTitle } from '../info/who-may';
-import { joinedBy } from '../invite/joined-by';
+import { joinedBy, noteJoinedBy } from '../invite/joined-by';
 import { InviteSheet, type InviteView } from '../invite/invite-sheet';
 import { MergeIncomingCard } from '../merge/merge-incoming-card';
 import { MergeSheet } from '../merge/merge-sheet';
@@ -55,6 +55,11 @@ export function FamilyScreen() {
   // Users are not invited to their own family. So the sheet waits until the service has answered
   // which family that is, or could not be reached.
   if (over === 'invited' && [family?.invite_code, joinedWith].includes(code)) setOver(null);
+  // From now on, this link opens the shelf.
+  const isOwnCode = !!code && family?.invite_code === code;
+  useEffect(() => {
+    if (isOwnCode) void noteJoinedBy(code);
+  }, [isOwnCode, code]);
   const isInvited = over === 'invited' && joinedWith !== undefined && (!!family || !info.fetching);
   const [invite, setInvite] = useState<{ view: InviteView; kid: string | null } | null>(null);
   const afterSwitcher = useRef<Over | null>(null);
