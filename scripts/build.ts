@@ -2,6 +2,7 @@ import { copyFileSync, existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { brotliCompressSync, constants } from 'node:zlib';
 
 import { regionOf } from '../src/constants/edition';
+import { brandEn, brandZh } from '../src/strings/common';
 
 import { filesBelow, noteBuilt, sourceOf } from './built';
 import { EXPO, runQuietly } from './run';
@@ -36,20 +37,34 @@ export function build(
 }
 
 const EDITIONS = {
-  cn: { name: '蓝鹊小屋', colour: '#FBE5D1', icon: 'assets/images/cn/icon.png' },
-  global: { name: 'Wrenfold', colour: '#F8F4EC', icon: 'assets/images/icon.png' },
+  cn: {
+    name: '蓝鹊小屋',
+    slogan: brandZh.slogan,
+    colour: '#FBE5D1',
+    icon: 'assets/images/cn/icon.png',
+  },
+  global: {
+    name: 'Wrenfold',
+    slogan: brandEn.slogan,
+    colour: '#F8F4EC',
+    icon: 'assets/images/icon.png',
+  },
 };
 
 /**
  * Puts the edition into `index.html` and the manifest for home screens, since both are seen before
- * any script runs.
+ * any script runs. Chats show the name and the slogan below a link.
  */
 function nameEdition(folder: string, { EXPO_PUBLIC_REGION = 'cn' }: NodeJS.ProcessEnv): void {
   const edition = regionOf(EXPO_PUBLIC_REGION);
+  const { name, slogan, colour, icon } = EDITIONS[edition];
   const page = `${folder}/index.html`;
-  writeFileSync(page, readFileSync(page, 'utf8').replace('%EDITION%', edition));
+  const text = readFileSync(page, 'utf8')
+    .replace('%EDITION%', edition)
+    .replace('%SLOGAN%', slogan)
+    .replace(/(?<=<title>)[^<]*/, name);
+  writeFileSync(page, text);
 
-  const { name, colour, icon } = EDITIONS[edition];
   copyFileSync(icon, `${folder}/icon.png`);
   const manifest = {
     name,

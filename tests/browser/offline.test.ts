@@ -20,8 +20,9 @@ import { strings } from '@/strings';
 import { WEB_ROOT } from '../../scripts/build';
 import { isBuiltFrom, noteBuilt } from '../../scripts/built';
 import { type RunningService, startService } from '../../service/start';
-import { getIn, openPage } from './enter';
+import { button, getIn, openPage } from './enter';
 import { openPhone } from './open';
+import { startApp } from './start-app';
 
 const t = strings('en');
 const ABOUT = t.settingsPage.aboutQuarloRow;
@@ -114,6 +115,29 @@ test('the app opens without its service, as that last had it', async () => {
     // Services that are already closed throw an error.
     await Promise.allSettled(started.map(({ close }) => close()));
     rmSync(folder, { recursive: true });
+  }
+});
+
+test('a first visit whose code breaks off tries again once the service answers', async () => {
+  const app = await startApp();
+  const { context, page } = await openPhone();
+  try {
+    // Each of these breaks off once: code of the page, then the question whether the service is
+    // there, and at last the code of the database.
+    const breaks = new Set(['GET entry', 'HEAD ', 'GET worker']);
+    await context.route('**/*', (route) => {
+      const { pathname } = new URL(route.request().url());
+      const [name] = pathname.split('/').at(-1)!.split('-');
+      return breaks.delete(`${route.request().method()} ${name}`)
+        ? route.abort()
+        : route.continue();
+    });
+    await page.goto(app.url);
+    await button(page, 'English').waitFor();
+    assert.equal(breaks.size, 0);
+  } finally {
+    await context.close();
+    await app.close();
   }
 });
 
