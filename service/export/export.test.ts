@@ -2,13 +2,12 @@ import { mkdtempSync, readdirSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 
-import { readFile, utils } from '@e965/xlsx';
+import { read, utils } from '@e965/xlsx';
 
 import { idOf } from '../catalogue/books';
 import { testService } from '../test-client';
 
 test('a family has its shelf sent twice in 30 days, and a failure counts for nothing', async () => {
-  const folder = mkdtempSync(join(tmpdir(), 'export-'));
   const service = await testService();
   const mum = await service.signIn('13800000001');
   const neighbour = await service.signIn('13800000002');
@@ -46,12 +45,14 @@ test('a family has its shelf sent twice in 30 days, and a failure counts for not
   const send = () => mum.post('/export/shelf', { email: 'mum@example.org' });
 
   expect((await send()).status).toBe(503);
-  service.service.outbox = folder;
+  const letters: { attachments: { content: Buffer }[] }[] = [];
+  const sendMail = async (letter: (typeof letters)[0]) => void letters.push(letter);
+  Object.assign(service.service, { mail: { sendMail } });
   const sent = (await send()).body;
   // The set has a line of its own in the table, but isn't another book.
   expect(sent).toMatchObject({ shelf: 7, away: 2, remaining: 1, email: 'mum@example.org' });
   expect((await mum.get('/me')).body.overview.shelf).toBe(7);
-  const { Sheets } = readFile(join(folder, readdirSync(folder)[0]));
+  const { Sheets } = read(letters[0].attachments[0].content);
   const [book, ...others] = utils.sheet_to_json<Record<string, string>>(Object.values(Sheets)[0]);
   expect(book).toMatchObject({
     ISBN: expect.stringMatching(/^\d{13}$/),

@@ -28,7 +28,7 @@ const letterWith = (file: Buffer, lang: 'zh' | 'en') => ({
 
 /** Mails the family's books as a spreadsheet. Without a mail server, it goes into the outbox. */
 export function exportRoutes({ adult }: Callers, service: Service): void {
-  const { db, dev, now } = service;
+  const { db, now } = service;
 
   const quota = ({ familyId, userId }: Member): ExportQuota => {
     const since = now() - WINDOW_DAYS * DAY_MS;
@@ -46,8 +46,11 @@ export function exportRoutes({ adult }: Callers, service: Service): void {
 
   adult.get<ExportQuota>('/export/shelf', ({ who }) => quota(who));
 
-  /** Writes the file into the outbox folder. The person who runs the service can pass it on. */
-  const layOut = (familyId: string, file: Buffer) => {
+  /**
+   * Writes the file into the outbox folder. The person who runs the service can pass it on, which the
+   * refusal tells the family.
+   */
+  const layOut = (familyId: string, file: Buffer): never => {
     const { outbox } = service;
     if (!outbox) throw new Refusal(503, 'no_mail_server');
     const path = join(outbox, `shelf-${familyId}.xlsx`);
@@ -59,7 +62,7 @@ export function exportRoutes({ adult }: Callers, service: Service): void {
       throw new Refusal(502, 'export_send_failed');
     }
     console.log(`A shelf has been exported: ${path}`);
-    if (!dev) throw new Refusal(503, 'no_mail_server');
+    throw new Refusal(503, 'no_mail_server');
   };
 
   adult.post<ShelfExport>('/export/shelf', async ({ who, body, lang, device }) => {
