@@ -1,7 +1,16 @@
 import { useState } from 'react';
-import { type StyleProp, type TextStyle, View } from 'react-native';
+import { type LayoutChangeEvent, type StyleProp, type TextStyle, View } from 'react-native';
 
 import { Text } from './text';
+
+/** Handles the layout of a text by reporting the width that the text needs. */
+export const widthTo =
+  (onWidth: (width: number) => void) =>
+  ({ nativeEvent }: LayoutChangeEvent) => {
+    const { width } = nativeEvent.layout;
+    // A browser rounds the width to a whole number, which may be too small.
+    if (width > 0) onWidth(Math.ceil(width + 0.49));
+  };
 
 interface TextProbeProps {
   text: string;
@@ -17,9 +26,7 @@ export function TextProbe({ text, style, onWidth }: TextProbeProps) {
   const [done, setDone] = useState(false);
   if (done) return null;
   const tell = (width: number) => {
-    if (width === 0) return;
-    // A browser rounds the width to a whole number, which may be too small.
-    onWidth(Math.ceil(width + 0.49));
+    onWidth(width);
     setDone(true);
   };
   return (
@@ -34,7 +41,7 @@ export function TextProbe({ text, style, onWidth }: TextProbeProps) {
         pointerEvents: 'none',
       }}
     >
-      <Text style={style} onLayout={({ nativeEvent }) => tell(nativeEvent.layout.width)}>
+      <Text style={style} onLayout={widthTo(tell)}>
         {text}
       </Text>
     </View>

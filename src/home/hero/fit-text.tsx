@@ -69,7 +69,8 @@ export function FitText({ text, style, ratio, wraps = true, ...fit }: FitTextPro
           ),
       )}
       <Text
-        numberOfLines={shown.split('\n').length}
+        // A browser may translate the text, and make it longer than the one that was measured.
+        numberOfLines={wraps ? 2 : shown.split('\n').length}
         style={[style, sized(fitted.size), !isMeasured && { opacity: 0 }]}
       >
         {shown}

@@ -89,6 +89,8 @@ export function useStockButton(input: StockButtonInput) {
             restLabel={stockRest}
             shortW={shortW}
             restW={restW}
+            onShortW={setShortW}
+            onRestW={setRestW}
             collapse={search.collapse}
             collapsed={search.focused}
             onPress={onPress}

@@ -1,4 +1,4 @@
-import { Pressable, StyleSheet } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import Animated, {
   Extrapolation,
   interpolate,
@@ -9,7 +9,7 @@ import Animated, {
 
 import { IconArchiveBox } from '@/ui/icons';
 import { AnimatedText } from '@/ui/text';
-import { TextProbe } from '@/ui/text-probe';
+import { TextProbe, widthTo } from '@/ui/text-probe';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 
 import { HERO_PILL_H } from './geometry';
@@ -41,6 +41,9 @@ interface StockFlyButtonProps {
   restLabel: string;
   shortW: number;
   restW: number;
+  /** Called again if a browser translates the label, which changes its width. */
+  onShortW: (width: number) => void;
+  onRestW: (width: number) => void;
   /** 1 while the search box takes the pill's place. */
   collapse: SharedValue<number>;
   collapsed: boolean;
@@ -115,10 +118,18 @@ export function StockFlyButton(props: StockFlyButtonProps) {
           </Animated.View>
         </Animated.View>
         <Animated.View style={[s.clip, short]}>
-          <AnimatedText style={[s.label, { width: shortW + 1 }, colour]}>{shortLabel}</AnimatedText>
+          <View style={s.line}>
+            <AnimatedText onLayout={widthTo(props.onShortW)} style={[s.label, colour]}>
+              {shortLabel}
+            </AnimatedText>
+          </View>
         </Animated.View>
         <Animated.View style={[s.clip, rest]}>
-          <AnimatedText style={[s.label, { width: restW + 1 }, colour]}>{restLabel}</AnimatedText>
+          <View style={s.line}>
+            <AnimatedText onLayout={widthTo(props.onRestW)} style={[s.label, colour]}>
+              {restLabel}
+            </AnimatedText>
+          </View>
         </Animated.View>
       </Pressable>
     </Animated.View>
@@ -138,5 +149,7 @@ const useStyles = themedStyles((_, shadows) => ({
   icon: { height: ICON },
   layer: { position: 'absolute', left: 0, top: 0 },
   clip: { overflow: 'hidden' },
+  /** Has room for any text, so that its own width can be measured. */
+  line: { width: 1000, alignItems: 'flex-start' },
   label: { fontFamily: Font.semibold, fontSize: 14, lineHeight: 20 },
 }));
