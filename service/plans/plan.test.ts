@@ -461,6 +461,8 @@ test('after a missed evening, only a new book and the next part of a series come
   const series = many(2, 's', { series: 'Pip', ...old });
   const books = { ...many(8, 'a', old), ...series, unread: old, fresh: lately, swapped: lately };
   fill({ books, read: { ...longAgo('a', 8), a8: 9, s1: 5 } });
+  const begun = { child_id: 'mia', book_id: 's1', read_at: addDays(TODAY, -25), page_no: 9 };
+  writeRow(running.service, 'home', 'reading_logs', 's1 begun', begun);
   const missed = ['unread', 's2', 'fresh'].map((book_id) => ({ books: [{ book_id }] }));
   madeBefore(4, { days: missed, swapped_out: ['swapped'] });
   expect(weekOf(plan())).toBe('s2 fresh a1 a2 a3 a4 a5');

@@ -121,8 +121,8 @@ function judge(home: HomeBook, reader: Reader, { before, read }: Parts): Ranked 
   const after = isUnread ? unreadBefore(home, before, read) : [];
   const previous = before.get(book.id) ?? [];
   const isNext = isUnread && previous.length > 0 && after.length === 0;
-  // The next part of a series is new from the day on which the child first heard the one before it.
-  const newSince = Math.min(shelved, ...previous.map((id) => readings.get(id)?.since ?? Infinity));
+  // The next part of a series is new from the day on which the child had heard the one before it.
+  const newSince = Math.min(shelved, ...previous.map((id) => readings.get(id)?.heard ?? Infinity));
   // If the evening that was planned for a new book was missed, the next plan brings the book again. All
   // other unread books have to rest. Otherwise those that nobody wants would fill the plan.
   const isSwappedAway = (swappedAway.get(book.id) ?? Infinity) <= newSince;

@@ -12,8 +12,8 @@ import { type Part } from './series';
 
 /** All readings of a book by one child, taken together. */
 export interface Reading {
-  /** Days since it was read for the first time. */
-  since: number;
+  /** Days since it was first read to the end; if it never was, since it was read last. */
+  heard: number;
   /** Days since it was read last. */
   days: number;
   loved: boolean;
@@ -137,7 +137,7 @@ function readingOf(logs: Values[], swappedAway: number, today: string): Reading 
   // after the week of that plan.
   const isSwappedAway = swappedAway < days + 7;
   return {
-    since: daysSince(inOrder[0]!),
+    heard: daysSince(inOrder.find((log) => log.finished || !log.page_no) ?? inOrder.at(-1)!),
     days,
     loved: reaction === 'loved',
     disliked: reaction === 'not_interested',
