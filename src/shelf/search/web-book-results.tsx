@@ -140,7 +140,8 @@ function Results({ actions, ...props }: WebBookResultsProps & { actions: FoundAc
 /** Says that a search has found nothing, or nothing more than what stands above. */
 function Nothing({ query, isMore }: { query: string; isMore: boolean }) {
   const { webSearch: t, byHand } = useStrings();
-  const { readsPhotos } = useServiceOffers();
+  // All invented books are found, so this is about a real one.
+  const { readsPhotos } = useServiceOffers({});
   const s = useStyles();
   const none = readsPhotos ? t.aiEmpty(query) : byHand.notFound(query);
   return <Text style={s.line}>{isMore ? t.aiNoMore : none}</Text>;
