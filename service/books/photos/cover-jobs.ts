@@ -20,7 +20,7 @@ import {
 } from '../catalogue';
 import { candidatesFor, titledSo, toCandidate } from './cover-candidates';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../find-book';
-import { EVERY_ENTRY, offered, offersInvented } from '../offered';
+import { EVERY_ENTRY, mayBeInvented, offered, offersInvented } from '../offered';
 import { askOutside } from '../outside/outside-books';
 import { onShelf, theBook } from '../shelf';
 import { bookOfPrint, findEdition } from './find-printed';
@@ -130,11 +130,13 @@ export const COVER_ENDINGS = covers.endings;
 
 type Read = Omit<CoverJob, 'job_id'>;
 
-function whyNot(service: Service, { seen }: PhotoJob<Asked>): string {
+function whyNot(service: Service, { seen, about }: PhotoJob<Asked>): string {
   if (seen.unread === 'busy') return 'cover_ai_busy';
+  const isbn = about.isbn ?? getBook(service.db, about.forBookId ?? '')?.isbn ?? null;
+  const isReal = isbn ? !mayBeInvented(service, { isbn }) : !offersInvented(service);
   // Without a model that sees, the service can't read the cover of a real book, and another photo
   // wouldn't help.
-  const isUnread = seen.unread === 'nobody' && !seen.unclear && !offersInvented(service);
+  const isUnread = seen.unread === 'nobody' && !seen.unclear && isReal;
   return isUnread ? 'cover_unread' : 'cover_not_recognized';
 }
 

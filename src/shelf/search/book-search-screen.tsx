@@ -45,7 +45,7 @@ export function BookSearchScreen() {
   const scroll = useRef<ScrollView>(null);
   useBackToTop(query, () => scroll.current?.scrollTo({ y: 0, animated: false }));
 
-  const { readsPhotos } = useServiceOffers();
+  const { readsPhotos } = useServiceOffers(scanIsbn ? { isbn: scanIsbn } : null);
   const { data: books = [] } = useLocalLoad(listShelfBooks);
   const { data: partialSets = [] } = useLocalLoad(listPartialSets);
   const { data: child = null } = useLoad(getCurrentChild);
