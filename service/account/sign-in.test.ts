@@ -233,7 +233,7 @@ test('only who has the password or the code of a closed account learns that it i
   const { dev_code: code } = (await service.call('/auth/reset/code', { account: email })).body;
   const reset = (code: string) =>
     service.call('/auth/reset/confirm', { account: email, code, new_password: password });
-  const closed = 'account_deactivated_contact';
+  const closed = 'account_deactivated';
   expect((await login('guess')).body.code).toBe('login_wrong');
   expect((await login(password)).body.code).toBe(closed);
   expect((await reset(other(code))).body.code).toBe('code_wrong');

@@ -94,9 +94,9 @@ export const findUser = ({ db }: Service, account: string) =>
  * Refuses a closed account. Called only after the right password or code, so that strangers don't
  * learn who had an account.
  */
-function checkOpen({ dev }: Service, { deactivated_at }: User): void {
+function checkOpen({ deactivated_at }: User): void {
   if (!deactivated_at) return;
-  throw new Refusal(403, dev ? 'account_deactivated_contact' : 'account_deactivated');
+  throw new Refusal(403, 'account_deactivated');
 }
 
 type From = Pick<Ask, 'body' | 'device' | 'lang'>;
@@ -216,8 +216,8 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
     terms_url: '',
     privacy_url: '',
     email_reset_enabled: sendsMail(),
-    // A family that runs the service for itself has nobody to write to, so the app names no contact.
-    contact: dev ? { wechat_mp: '蓝鹊小屋', email: 'hello@wrenfold.example' } : null,
+    // No team sits behind this service, so there is nobody to write to.
+    contact: null,
     app_content: announcedContent(),
   }));
 
@@ -234,7 +234,7 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
     checkCode(service, phone, 'login', ask.body.text('code', 12));
     return db.transaction(() => {
       const user = findUser(service, phone);
-      if (user) checkOpen(service, user);
+      if (user) checkOpen(user);
       if (user) inviteByCode(service, user.id, ask.body.text('invite_code', 8));
       const answer = user ? signedIn(service, user.id, ask) : signUp(service, { phone }, ask);
       spendCode(service, phone, 'login');
@@ -252,7 +252,7 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
       (await passwordMatches(password.slice(0, 200), user?.password ?? null, device.ip));
     if (!user || !right) throw new Refusal(400, 'login_wrong');
     takeBack();
-    checkOpen(service, user);
+    checkOpen(user);
     return db.transaction(() => signedIn(service, user.id, { body, device, lang }));
   });
 
@@ -294,7 +294,7 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
     return db.transaction(() => {
       const user = findUser(service, account);
       if (!user) throw new Refusal(404, 'account_not_found');
-      checkOpen(service, user);
+      checkOpen(user);
       spendCode(service, account, 'reset');
       db.run('UPDATE users SET password = ? WHERE id = ?', password, user.id);
       db.run('UPDATE sessions SET revoked_at = ? WHERE user_id = ?', service.now(), user.id);
