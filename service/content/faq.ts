@@ -13,12 +13,12 @@ export const FAQ: Question[] = [
     zh: [
       '书架',
       '第一次用，怎么最快把家里的书放上书架？',
-      '打开「盘点」，对着书背后的条码一本接一本扫过去就行，不用等它认完。\n\n认不出来的先留在书架上，App 会在后台继续找；找到了会告诉你。没有条码的老书，拍一下封面，或者直接输书名。\n\n**一次二三十本**是最舒服的量。孩子在旁边的话，让他来扫，你来递书。',
+      '打开「盘点」，对着书背后的条码一本接一本扫过去就行，不用等它认完。\n\n认不出来的先留在书架上，当时或以后填上书名就行。没有条码的老书，直接输书名。\n\n**一次二三十本**是最舒服的量。孩子在旁边的话，让他来扫，你来递书。',
     ],
     en: [
       'Shelf',
       'What is the quickest way to get our books onto the shelf?',
-      'Open **Stock** and point the phone at one barcode after another. There is no need to wait for each book.\n\nWhat isn’t recognised at once stays on the shelf and is looked up in the background; you are told when it is found. For old books without a barcode, photograph the cover or type the title.\n\n**Twenty or thirty at a time** is a comfortable pile. If your child is around, let them scan while you hand over the books.',
+      'Open **Stock** and point the phone at one barcode after another. There is no need to wait for each book.\n\nWhat isn’t recognised stays on the shelf, and you type its title then or later. Old books without a barcode come in by their title.\n\n**Twenty or thirty at a time** is a comfortable pile. If your child is around, let them scan while you hand over the books.',
     ],
   },
   {
@@ -26,12 +26,12 @@ export const FAQ: Question[] = [
     zh: [
       '书架',
       '扫出来的不是手里这本书，怎么办？',
-      '有些套书共用一个条码，有些条码印错了。在扫码结果上点「不是这本？」，拍一下手里这本的封面，或者从列表里挑对的那一本。\n\n之前记的阅读和笔记会跟着你选的那本书走，不会丢。',
+      '有些套书共用一个条码，有些条码印错了。在扫码结果上点「不是这本？」，从列表里挑对的那一本；列表里没有的话，填上书名。\n\n之前记的阅读和笔记会跟着你选的那本书走，不会丢。',
     ],
     en: [
       'Shelf',
       'The scan shows another book than the one in my hand. What now?',
-      'Some sets share one barcode, and some barcodes are misprinted. Tap **Not this book?** on the result, then photograph the cover in your hand or pick the right book from the list.\n\nReadings and notes you already made move to the book you choose. Nothing is lost.',
+      'Some sets share one barcode, and some barcodes are misprinted. Tap **Not this book?** on the result, then pick the right book from the list, or type its title.\n\nReadings and notes you already made move to the book you choose. Nothing is lost.',
     ],
   },
   {
