@@ -27,14 +27,23 @@ export const plansOf = (db: Db, familyId: string, childId: string): MadePlan[] =
     .map((plan) => ({ ...plan, content: JSON.parse(plan.content) }));
 
 /**
- * The books of today's plans, up to the one that the user sees (`shown`). Later plans don't count: if
- * both parents ask for other books at once, or an answer got lost, the second plan is like the first.
+ * By the id of each book that the user has seen in today's plans, up to the one on the screen (`shown`):
+ * on which day of the week it came. Once the plans repeat themselves, only the last one counts, or all
+ * others would repeat it. Plans after the shown one don't count: if both parents ask for other books at
+ * once, or an answer got lost, the second plan is like the first.
  */
-export function seenToday(plans: MadePlan[], shown: string, today: string): Set<string> {
+export function seenToday(plans: MadePlan[], shown: string, today: string): Map<string, number> {
   const upToShown = plans.slice(0, plans.findIndex(({ id }) => id === shown) + 1);
-  const ofToday = upToShown.filter(({ made }) => diffDays(made, today) === 0);
-  const days = ofToday.flatMap(({ content }) => (isPlan(content) ? content.days! : []));
-  return new Set(days.flatMap(({ books = [] }) => books.map(({ book_id }) => book_id)));
+  const seen = new Map<string, number>();
+  for (const { made, content } of upToShown) {
+    if (diffDays(made, today) !== 0 || !isPlan(content)) continue;
+    const week = content.days!.flatMap(({ books = [] }, day) =>
+      books.map(({ book_id }) => [book_id, day] as const),
+    );
+    if (week.every(([id]) => seen.has(id))) seen.clear();
+    for (const [id, day] of week.reverse()) seen.set(id, day);
+  }
+  return seen;
 }
 
 export const swappedOutOf = (content: Partial<PlanContent> | null): string[] =>

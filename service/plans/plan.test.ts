@@ -456,6 +456,22 @@ const madeBefore = (daysAgo: number, content: PlanContent) =>
     created_at: addDays(TODAY, -daysAgo),
   });
 
+test.each([5, 8, 14])('each further plan of a day begins with another of %i books', (count) => {
+  fill({ books: many(count, 'a') });
+  const firsts: string[] = [];
+  for (let no = 0; no < 6; no += 1) {
+    const content = makePlan(running.service, 'home', 'mia', TODAY, `plan ${no - 1}`)!;
+    const created_at = `${TODAY} 20:0${no}:00`;
+    writeRow(running.service, 'home', 'plans', `plan ${no}`, {
+      child_id: 'mia',
+      content,
+      created_at,
+    });
+    firsts.push(weekOf(content).split(' ')[0]!);
+  }
+  expect(firsts.filter((book, no) => book === firsts[no - 1])).toEqual([]);
+});
+
 test('after a missed evening, only a new book and the next part of a series come again at once', () => {
   const [old, lately] = [{ came: 60 }, { came: 6 }];
   const series = many(2, 's', { series: 'Pip', ...old });

@@ -16,6 +16,11 @@ const READING_DAYS = [0, 2, 4, 6, 1, 5, 3];
  * others come first, except parts of a series whose turn hasn't come.
  */
 const SEEN = 40;
+/**
+ * It loses fewer points for each day that it came later in the week. So even the smallest shelf, which
+ * has no other books, begins with another one.
+ */
+const SEEN_LATER = 2;
 /** More books than this on one day are no plan but a pile. */
 const MOST_A_DAY = 3;
 
@@ -35,7 +40,7 @@ export function makePlan(
 ): PlanContent | null {
   const reader = readerOf(service, familyId, childId, today);
   const seen = shown && seenToday(plansOf(service.db, familyId, childId), shown, today);
-  const chosen = chooseBooks(homeBooks(service, familyId), reader, seen || new Set());
+  const chosen = chooseBooks(homeBooks(service, familyId), reader, seen || new Map());
   if (chosen.length === 0) return null;
   const days = spread(chosen).map((books, at) => ({
     day: String(at + 1),
@@ -48,7 +53,11 @@ export function makePlan(
   return { theme: goal ? { code: 'goal', goal } : { code: 'mixed' }, days };
 }
 
-function chooseBooks(home: HomeBook[], reader: Reader, seen: ReadonlySet<string>): Planned[] {
+function chooseBooks(
+  home: HomeBook[],
+  reader: Reader,
+  seen: ReadonlyMap<string, number>,
+): Planned[] {
   const { goals, picks, readings } = reader;
   const sessions = Math.min(7 * MOST_A_DAY, goals.times);
   const at = new Map(home.map((book) => [book.book.id, book]));
@@ -73,9 +82,10 @@ function chooseBooks(home: HomeBook[], reader: Reader, seen: ReadonlySet<string>
   }
 
   const open = Math.max(0, sessions - planned.length);
-  const ranked = withoutDisliked(rankBooks(home, reader), reader).map((one) =>
-    seen.has(one.book.id) ? { ...one, points: one.points - SEEN } : one,
-  );
+  const ranked = withoutDisliked(rankBooks(home, reader), reader).map((one) => {
+    const day = seen.get(one.book.id);
+    return day === undefined ? one : { ...one, points: one.points - SEEN + SEEN_LATER * day };
+  });
   const shares = languageShares(ranked, open, goals.lang, { planned, times: 7 });
   // The languages take turns, so that none of them has to wait for the end of the week.
   for (let turn = 0; turn < open; turn++) {
