@@ -5,7 +5,13 @@ import { quietly } from '@/lib/in-background';
 import { scopeGuard } from '@/lib/scope';
 import { getBook } from '@/store/books';
 import { type Child, countChildren, listChildren } from '@/store/children';
-import { datePlanDays, isLongOver, plannedBookCount, readBookCount } from '@/store/plan-days';
+import {
+  datePlanDays,
+  isLongOver,
+  isPlanRead,
+  plannedBookCount,
+  readBookCount,
+} from '@/store/plan-days';
 import { getLatestPlan } from '@/store/plans';
 import { getFinishedBookStats, getWeekBookIds, getWeekMinutes } from '@/store/reading-stats';
 import { currentStrings } from '@/strings';
@@ -72,9 +78,8 @@ async function celebrateWhatIsReached(childId: string | null): Promise<void> {
     await step(rememberCelebrated(keys.plan, soloPlanId));
 
   const monday = weekStartDate();
-  const { days, planDone, planTotal, weekDone, weekTarget } = poster;
-  const isRead = planTotal > 0 && planDone >= planTotal;
-  const planReached = isRead && !isLongOver(days) && lastPlan() !== planId;
+  const { days, weekDone, weekTarget } = poster;
+  const planReached = isPlanRead(days) && !isLongOver(days) && lastPlan() !== planId;
   const weekReached = weekTarget > 0 && weekDone >= weekTarget && lastWeek() !== monday;
   if (!planReached && !weekReached) return;
   showCelebration({

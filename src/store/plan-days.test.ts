@@ -3,6 +3,7 @@ import { insert, insertBooks } from '../../tests/support/rows';
 import {
   datePlanDays,
   defaultSelectedDate,
+  isPlanRead,
   type PlanDay,
   plannedBookCount,
   readBookCount,
@@ -77,6 +78,25 @@ test('a book that the week lists twice is read again on its second day', async (
     read_at: '2026-12-01 08:00:00',
   });
   expect((await told()).map(([read]) => read)).toEqual(['twice', 'twice']);
+});
+
+test.each([
+  ['before the plan was made', ['2026-11-30 07:30:00'], [false, false]],
+  ['on the first of its two days', ['2026-12-01 19:30:00'], [true, false]],
+  [
+    'twice on the first of its two days',
+    ['2026-12-01 19:30:00', '2026-12-01 19:50:00'],
+    [true, true],
+  ],
+])('a book that was read %s', async (book_id, times, isRead) => {
+  await insertBooks({ id: book_id, shelved: true });
+  for (const read_at of times) {
+    const log = { id: book_id + read_at, book_id, child_id: 'mia' };
+    await insert('reading_logs', { ...log, read_at, logged_at: read_at });
+  }
+  const days = await date([{}, day(book_id), {}, day(book_id)]);
+  expect([days[1], days[3]].map(({ readBookIds }) => readBookIds.has(book_id))).toEqual(isRead);
+  expect(isPlanRead(days)).toBe(isRead[1]);
 });
 
 test('once the plan’s days are over, the first unfinished one is shown', async () => {

@@ -3,7 +3,7 @@ import { addDays, diffDays, localDate, parseDay } from '@/lib/day';
 import { getOffShelfBookIds } from './away';
 import { getBookTitles } from './books';
 import { type PlanBook, type PlanWhy, type StoredPlan } from './plans';
-import { getLogDatesByBook } from './reading-stats';
+import { listReadingsSince } from './reading-stats';
 
 /** A day of a plan, with its date and with what has been read of it so far. */
 export interface PlanDay {
@@ -16,8 +16,8 @@ export interface PlanDay {
   books: PlanBook[];
   duration_min: number;
   /**
-   * The day's books that have been read since the plan was made, on whichever day. A reading on
-   * another day of the book doesn't count for the later ones, or one evening would tick them all.
+   * The day's books that have been read, on whichever day of the plan. If the week lists a book twice,
+   * the reading that its first day asks for doesn't count for the second one.
    */
   readBookIds: Set<string>;
   /** Books that have left the shelf unread. The day counts as done without them. */
@@ -51,20 +51,25 @@ export async function datePlanDays(
   const firstDay = created_at.slice(0, 10);
   const ids = [...new Set(planned.flatMap(({ books }) => books.map(({ book_id }) => book_id)))];
   const [logged, titles, gone] = await Promise.all([
-    getLogDatesByBook(firstDay, childId),
+    listReadingsSince(firstDay, childId),
     getBookTitles(ids),
     getOffShelfBookIds(ids),
   ]);
   const isListed = (id: string, date: string) =>
     planned[diffDays(firstDay, date)]?.books.some(({ book_id }) => book_id === id);
-  const readings = new Map(
-    ids.map((id) => {
-      const pairs = [...logged].filter((pair) => pair.startsWith(`${id}|`));
-      return [id, pairs.map((pair) => pair.slice(id.length + 1)).sort()];
-    }),
-  );
+  const readings = (id: string) =>
+    logged
+      .filter(({ book_id }) => book_id === id)
+      .map(({ read_at, logged_at }) => ({ day: read_at.slice(0, 10), logged_at }));
+  const made = created_at.replace('T', ' ');
   const isRead = (id: string, date: string) =>
-    readings.get(id)!.some((day) => day >= date || !isListed(id, day));
+    readings(id).some(({ day, logged_at }, no, all) => {
+      if (day >= date) return true;
+      // A small shelf has too few books for a week. So the plan also brings those read earlier today.
+      if (logged_at && logged_at < made) return false;
+      // If a book is read twice on one of its days, the second time was ahead of the plan.
+      return !isListed(id, day) || all[no - 1]?.day === day;
+    });
   const today = localDate();
 
   return planned.map(({ books, duration_min }, at) => {
@@ -85,7 +90,7 @@ export async function datePlanDays(
       isPast: date < today,
       books: books.map((book) => {
         const { book_id: id, why } = book;
-        const last = readBookIds.has(id) ? undefined : readings.get(id)!.at(-1);
+        const last = readBookIds.has(id) ? undefined : readings(id).at(-1)?.day;
         return {
           ...book,
           title: titles.get(id) ?? book.title,
@@ -127,6 +132,16 @@ export const planBookIds = (days: PlanDay[]): string[] => [
 ];
 
 export const plannedBookCount = (days: PlanDay[]): number => planBookIds(days).length;
+
+/**
+ * Whether nothing is left to read. A book that the week lists twice is counted once, so the numbers of
+ * books may be equal some days before.
+ */
+export const isPlanRead = (days: PlanDay[]): boolean =>
+  plannedBookCount(days) > 0 &&
+  days.every(({ books, readBookIds, offShelfIds }) =>
+    books.every(({ book_id: id }) => readBookIds.has(id) || offShelfIds.has(id)),
+  );
 
 export const readBookCount = (days: PlanDay[]): number =>
   new Set(days.flatMap(({ readBookIds }) => [...readBookIds])).size;

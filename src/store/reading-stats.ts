@@ -256,16 +256,24 @@ export async function getBookReadStats(
   return stats ?? { count: 0, total_min: null, last_read: null };
 }
 
-/** Which book was read on which day, as `book|day`. */
-export async function getLogDatesByBook(firstDay: string, childId?: Child): Promise<Set<string>> {
+/** What was read since `from`, the earliest reading first. */
+export async function listReadingsSince(
+  from: string,
+  childId?: Child,
+): Promise<{ book_id: string; read_at: string; logged_at: string | null }[]> {
   const db = await getDb();
   const of = logsOf(childId);
-  const rows = await db.getAll<{ pair: string }>(
-    `SELECT DISTINCT book_id || '|' || substr(read_at, 1, 10) AS pair FROM reading_logs
-     WHERE ${of.sql} AND read_at >= ? AND read_at < ?`,
-    [...of.params, firstDay, firstDayAhead()],
+  return db.getAll(
+    `SELECT book_id, read_at, logged_at FROM reading_logs
+     WHERE ${of.sql} AND read_at >= ? AND read_at < ? ORDER BY read_at`,
+    [...of.params, from, firstDayAhead()],
   );
-  return new Set(rows.map((row) => row.pair));
+}
+
+/** Which book was read on which day, as `book|day`. */
+export async function getLogDatesByBook(firstDay: string, childId?: Child): Promise<Set<string>> {
+  const readings = await listReadingsSince(firstDay, childId);
+  return new Set(readings.map(({ book_id, read_at }) => `${book_id}|${read_at.slice(0, 10)}`));
 }
 
 export interface FinishedBookStats {

@@ -2,7 +2,7 @@ import { type AccessRecord } from '@/api/access';
 import { canUseAdvancedPlan, usesAdvancedPlan } from '@/api/current-child';
 import { LIST_PER_WEEK_DEFAULT } from '@/lib/plan-lang';
 import { type Goals } from '@/store/goals';
-import { isLongOver, plannedBookCount, readBookCount } from '@/store/plan-days';
+import { isLongOver, isPlanRead, plannedBookCount, readBookCount } from '@/store/plan-days';
 import { STOCK_FIRST_BELOW } from '@/sync/shelf-count';
 
 import { type PlanData } from './load-plan';
@@ -49,7 +49,7 @@ export function planFacts(
   const canEdit = perms.plan && !pending && !isChild;
   const read = readBookCount(days);
   const planned = plannedBookCount(days);
-  const complete = planned > 0 && read >= planned;
+  const complete = isPlanRead(days);
   const ended = days.length > 0 && days.every(({ isPast }) => isPast);
   return {
     solo,
