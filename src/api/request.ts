@@ -92,6 +92,15 @@ export function readAnswer<T>(status: number, text: string, reason: string | nul
   return body as T;
 }
 
+/** Characters that even a very thin connection carries in a millisecond: 24 kbit/s. */
+const FEWEST = 3;
+
+/**
+ * How much longer to wait for the answer to this request once a part of it has left. Many systems
+ * take a whole photo at once, and then nothing seems to move until all of it has arrived.
+ */
+export const sendingMs = (request = ''): number => request.length / FEWEST;
+
 /** One exchange with the service. */
 export async function request<T = unknown>(to: string, options: RequestOptions = {}): Promise<T> {
   const { method = 'GET', body, auth = true, token, timeoutMs = TIMEOUT_MS } = options;
@@ -104,23 +113,24 @@ export async function request<T = unknown>(to: string, options: RequestOptions =
   // Aborting the request isn't enough: it may still take long to end, or never end. So this promise
   // ends the wait.
   const tooLate = new Promise<never>((_, reject) => (giveUp = reject));
-  // On a thin connection, a large answer may take minutes. So the time begins anew with each part.
-  const waitAnew = () => {
+  const wait = (ms: number) => {
     clearTimeout(timer);
     if (abort.signal.aborted) return;
     timer = setTimeout(() => {
       giveUp(timedOut());
       abort.abort();
-    }, timeoutMs);
+    }, ms);
   };
-  waitAnew();
+  const sent = body && JSON.stringify(body);
+  wait(timeoutMs);
   try {
     const asked = exchange(server + to, {
       method,
       headers,
-      body: body === undefined ? undefined : JSON.stringify(body),
+      body: sent,
       signal: abort.signal,
-      onMove: waitAnew,
+      // On a thin connection, a large answer may take minutes. So the time begins anew with each part.
+      onMove: () => wait(timeoutMs + sendingMs(sent)),
     });
     const answer = await Promise.race([asked, tooLate]);
     const result = readAnswer<T>(answer.status, answer.text, answer.header('X-Auth-Reason'));

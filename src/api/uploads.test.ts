@@ -103,11 +103,12 @@ test('an upload goes on for as long as it moves', async () => {
     options = given;
     return { done: new Promise((resolve) => (arrive = resolve)), cancel: () => arrive(null!) };
   });
-  const upload = uploadIdempotent('/photos', {}, 60_000);
+  const upload = uploadIdempotent('/photos', { photo: 'x'.repeat(300_000) }, 60_000);
   while (jest.getTimerCount() < 2) await immediate();
-  for (let part = 0; part < 4; part++) {
+  // The last part may be most of the photo, if the system takes that at once.
+  for (const seconds of [50, 50, 150]) {
     options.onProgress();
-    await jest.advanceTimersByTimeAsync(50_000);
+    await jest.advanceTimersByTimeAsync(seconds * 1000);
   }
   arrive({ status: 200, body: '{"id":"a"}', headers: {} });
   expect(await upload).toEqual({ id: 'a' });

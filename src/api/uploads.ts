@@ -5,17 +5,14 @@ import { randomUuid } from '@/platform/random';
 import { startUpload } from '@/platform/upload';
 
 import { type ApiError, isConnectionLost, networkError, timedOut, unreachable } from './errors';
-import { post, prepareRequest, readAnswer } from './request';
+import { post, prepareRequest, readAnswer, sendingMs } from './request';
 
 const CHARACTERS_PER_SECOND = 8000;
 const SHORTEST_MS = 60_000;
 const LONGEST_MS = 600_000;
 const FIRST_PROGRESS_MS = 15_000;
 
-/**
- * How long to wait for a request with these texts while nothing moves. Pictures are texts, too, as
- * base64. Some systems take a whole picture at once, and tell nothing more until it has arrived.
- */
+/** How long to wait for a request with these texts. Pictures are texts, too, as base64. */
 export function uploadTimeoutMs(texts: (string | null | undefined)[], extraMs = 0): number {
   const length = texts.reduce((sum, text) => sum + (text?.length ?? 0), 0);
   const seconds = Math.ceil(length / CHARACTERS_PER_SECOND);
@@ -62,8 +59,9 @@ export async function uploadJsonInBackground<T>(
   if (!startUpload || !to) return post<T>(to, body, timeoutMs);
   const { server, headers } = await prepareRequest(to, { body, timeoutMs });
   const file = `upload-${randomUuid()}.json`;
+  const text = JSON.stringify(body);
   try {
-    await cache.writeText(file, JSON.stringify(body));
+    await cache.writeText(file, text);
   } catch {
     return post<T>(to, body, timeoutMs);
   }
@@ -77,16 +75,16 @@ export async function uploadJsonInBackground<T>(
       failure ??= why;
       upload.cancel();
     };
-    const waitAnew = () => {
+    const wait = (ms: number) => {
       stopWaiting();
-      stopWaiting = foregroundWatchdog(timeoutMs, () => giveUp(timedOut()));
+      stopWaiting = foregroundWatchdog(ms, () => giveUp(timedOut()));
     };
     const onProgress = () => {
       moves = true;
-      waitAnew();
+      wait(timeoutMs + sendingMs(text));
     };
     const upload = startUpload(server + to, file, { headers, onProgress });
-    waitAnew();
+    wait(timeoutMs);
     stopFirst = foregroundWatchdog(FIRST_PROGRESS_MS, () => moves || giveUp(unreachable(server)));
     const answer = await upload.done.catch(async (error) => {
       throw failure ?? (await networkError(server, error));

@@ -59,11 +59,12 @@ test('while a photo takes minutes, all else is synced, and a place that is gone 
     if (path.endsWith('/photo')) await arrived;
     return answer();
   };
+  const idle = async () => {};
   const syncs = async () => {
     const start = Date.now();
     let isOver = false;
     void syncFresh().then(() => (isOver = true));
-    await passTimeUntil(() => isOver, { idle: async () => {} });
+    await passTimeUntil(() => isOver, { idle });
     return (Date.now() - start) / 1000;
   };
 
@@ -73,6 +74,8 @@ test('while a photo takes minutes, all else is synced, and a place that is gone 
   await upsertChild({ name: 'Mia', birthday: null });
   seconds.push(await syncs());
   await deleteLocation(mistake);
+  const later = Date.now() + 300_000;
+  await passTimeUntil(() => Date.now() > later, { idle });
   const sent = photos().length;
   jest.useRealTimers();
   arrive();
