@@ -1,7 +1,3 @@
-import { mkdtempSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-
 import { fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 
 import { approveMember } from '@/api/family';
@@ -52,7 +48,7 @@ test('a family that has to be handed over before the account ends is there at on
 
 test('an export has what was shelved just now, and goes out although a sync fails', async () => {
   const { emailLabel, remaining, sentToast, usedUp } = t.exportPage;
-  service.service.outbox = mkdtempSync(join(tmpdir(), 'export-'));
+  Object.assign(service.service, { mail: { sendMail: async () => undefined } });
   await ensureOnShelf(idOf('ducks'));
   render(<ExportScreen />, { wrapper: OnPhone });
   const field = screen.getByLabelText(emailLabel);
