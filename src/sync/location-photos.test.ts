@@ -49,25 +49,33 @@ test('a picture that is refused is given up, one that could not be sent waits', 
   expect(asked).toEqual(['lost', 'forbidden']);
 });
 
-test('while a photo takes minutes, all else is synced, and a place that is gone sends none', async () => {
+/** A signed-in phone whose photos arrive only after a call of `arrive`. */
+async function onThinConnection() {
   const service = await serviceForTest();
   await signIn(service);
-  const photos = () => service.heard.filter((request) => request.endsWith('/photo'));
   let arrive = () => {};
   const arrived = new Promise<void>((resolve) => (arrive = resolve));
   service.between = async ({ path }, answer) => {
     if (path.endsWith('/photo')) await arrived;
     return answer();
   };
-  const idle = async () => {};
-  const syncs = async () => {
-    const start = Date.now();
-    let isOver = false;
-    void syncFresh().then(() => (isOver = true));
-    await passTimeUntil(() => isOver, { idle });
-    return (Date.now() - start) / 1000;
-  };
+  const photos = () => service.heard.filter((request) => request.endsWith('/photo')).length;
+  return { service, photos, arrive };
+}
 
+const idle = async () => {};
+
+/** Returns how many seconds the sync has taken. */
+async function syncs(): Promise<number> {
+  const start = Date.now();
+  let isOver = false;
+  void syncFresh().then(() => (isOver = true));
+  await passTimeUntil(() => isOver, { idle });
+  return (Date.now() - start) / 1000;
+}
+
+test('while a photo takes minutes, all else is synced, and a place that is gone sends none', async () => {
+  const { photos, arrive } = await onThinConnection();
   for (const name of ['Hall', 'Attic']) await createLocation(name, await plainPhoto());
   const seconds = [await syncs()];
   const mistake = await createLocation('Mistake', await plainPhoto());
@@ -76,12 +84,27 @@ test('while a photo takes minutes, all else is synced, and a place that is gone 
   await deleteLocation(mistake);
   const later = Date.now() + 300_000;
   await passTimeUntil(() => Date.now() > later, { idle });
-  const sent = photos().length;
+  const sent = photos();
   jest.useRealTimers();
   arrive();
 
   expect(Math.max(...seconds)).toBeLessThan(10);
   expect(await rowsOf('children', 'dirty = 0')).toMatchObject([{ name: 'Mia' }]);
   await waitFor(async () => expect(await listPendingLocationPhotos()).toEqual([]));
-  expect([sent, photos().length]).toEqual([1, 2]);
+  expect([sent, photos()]).toEqual([1, 2]);
+});
+
+test('the photos of the next family don’t wait for one of the last', async () => {
+  const { service, photos, arrive } = await onThinConnection();
+  await createLocation('Hall', await plainPhoto());
+  await syncs();
+  jest.useRealTimers();
+  await signIn(service, '13800000002');
+  await createLocation('Attic', await plainPhoto());
+  await syncs();
+  const sent = photos();
+  jest.useRealTimers();
+  arrive();
+  expect(sent).toBe(2);
+  await waitFor(async () => expect(await listPendingLocationPhotos()).toEqual([]));
 });
