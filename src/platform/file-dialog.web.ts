@@ -59,9 +59,12 @@ if (isSafari15) window.addEventListener('click', setTimers, true);
 
 /**
  * Chrome before 113 and Safari before 16.4 don't tell that a dialog was closed without a choice, but
- * the next tap on the page shows that. They are known by what they lack.
+ * the next tap on the page shows that. They are known by what they lack: later versions of Chrome
+ * have `popover`, those of Safari `fromAsync`. There, a tap must end nothing, since an iPhone takes
+ * a moment to hand over a chosen photo.
  */
+const tellsOfClosing = 'popover' in HTMLElement.prototype || 'fromAsync' in Array;
 function endAll({ isTrusted }: Event): void {
   if (isTrusted) document.querySelectorAll<HTMLInputElement>('input[type="file"]').forEach(cancel);
 }
-if (!('popover' in HTMLElement.prototype)) window.addEventListener('click', endAll, true);
+if (!tellsOfClosing) window.addEventListener('click', endAll, true);

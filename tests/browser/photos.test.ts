@@ -40,6 +40,10 @@ const SAFARI = `{
 const SAFARI_15 = `${SAFARI}
   delete HTMLInputElement.prototype.showPicker;
   delete HTMLElement.prototype.popover;
+  delete Array.fromAsync;
+`;
+const SAFARI_16 = `${SAFARI}
+  delete HTMLElement.prototype.popover;
 `;
 
 /** Opens the browser's dialog for the book's new cover. */
@@ -51,8 +55,14 @@ const chooseCover = async (page: Page): Promise<FileChooser> => {
   return dialog;
 };
 
-for (const { name, rules, close } of [
-  { name: 'Safari', rules: SAFARI, close: (_: Page, dialog: FileChooser) => dialog.setFiles([]) },
+for (const { name, rules, close, isSlow } of [
+  {
+    name: 'Safari',
+    rules: SAFARI_16,
+    close: (_: Page, dialog: FileChooser) => dialog.setFiles([]),
+    // An iPhone converts the chosen photo first, and the user may tap on the page meanwhile.
+    isSlow: true,
+  },
   {
     name: 'Safari 15',
     rules: SAFARI_15,
@@ -74,7 +84,9 @@ for (const { name, rules, close } of [
       await close(page, await chooseCover(page));
       await cropper.waitFor({ state: 'detached' });
 
-      await (await chooseCover(page)).setFiles(PHOTO);
+      const dialog = await chooseCover(page);
+      if (isSlow) await cropper.tap();
+      await dialog.setFiles(PHOTO);
       await cropper.waitFor();
       await button(page, t.coverCrop.reset).waitFor();
     } finally {
