@@ -130,11 +130,19 @@ const useStyles = themedStyles((c, shadows) => ({
   separated: { borderTopWidth: 1, borderTopColor: c.line },
   row: { paddingHorizontal: 18, paddingTop: 12, paddingBottom: 4 },
   label: { fontFamily: Font.medium, fontSize: 13, lineHeight: 18, color: c.ink3 },
-  line: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 42 },
+  line: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    columnGap: 12,
+    minHeight: 42,
+  },
+  // On an enlarged page, a code needs more room than the button beside it leaves.
   input: {
-    flex: 1,
+    flexGrow: 1,
+    flexBasis: 80,
     minWidth: 0,
-    alignSelf: 'stretch',
+    minHeight: 42,
     padding: 0,
     fontFamily: Font.medium,
     fontSize: 17,
