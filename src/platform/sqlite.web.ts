@@ -1,4 +1,4 @@
-import { openDatabaseAsync } from 'expo-sqlite';
+import { openDatabaseAsync, type SQLiteDatabase } from 'expo-sqlite';
 
 import { connection, transaction } from './sqlite-expo';
 import { type OpenSqlite } from './sqlite-types';
@@ -8,9 +8,25 @@ export { removeSqlite } from './sqlite-expo';
 export type * from './sqlite-types';
 
 /** The browser has one connection, so the exclusive transaction runs on it too. */
+const AGAIN_AFTER_MS = 4000;
+
+/**
+ * On a slow line, SQLite's own code may break off on its way. The file can still be opened once the
+ * service answers again.
+ */
+async function openFile(name: string): Promise<SQLiteDatabase> {
+  try {
+    return await openDatabaseAsync(name);
+  } catch (error) {
+    if (!String(error).includes('NetworkError')) throw error;
+    await new Promise((resolve) => setTimeout(resolve, AGAIN_AFTER_MS));
+    return openFile(name);
+  }
+}
+
 export const openSqlite: OpenSqlite = async (name) => {
   await holdTab();
-  const db = await openDatabaseAsync(name);
+  const db = await openFile(name);
   const own = connection(db);
   return {
     ...own,

@@ -122,19 +122,21 @@ test('a first visit whose code breaks off tries again once the service answers',
   const app = await startApp();
   const { context, page } = await openPhone();
   try {
-    // Each of these breaks off once: code of the page, then the question whether the service is
-    // there, and at last the code of the database.
-    const breaks = new Set(['GET entry', 'HEAD ', 'GET worker']);
-    await context.route('**/*', (route) => {
+    // These requests fail: for code of the page, then whether the service is there, and at last for
+    // the code of the database. SQLite itself asks three times before it gives up.
+    const breaks = ['GET entry', 'HEAD ', 'GET worker', 'GET wa', 'GET wa', 'GET wa'];
+    await context.route('**/*', async (route) => {
       const { pathname } = new URL(route.request().url());
       const [name] = pathname.split('/').at(-1)!.split('-');
-      return breaks.delete(`${route.request().method()} ${name}`)
-        ? route.abort()
-        : route.continue();
+      const at = breaks.indexOf(`${route.request().method()} ${name}`);
+      if (at < 0) return route.continue();
+      breaks.splice(at, 1);
+      await route.abort();
     });
     await page.goto(app.url);
-    await button(page, 'English').waitFor();
-    assert.equal(breaks.size, 0);
+    // The page loads three times, with a pause after each failure.
+    await button(page, 'English').waitFor({ timeout: 120_000 });
+    assert.deepEqual(breaks, []);
   } finally {
     await context.close();
     await app.close();
