@@ -26,22 +26,25 @@ export const plansOf = (db: Db, familyId: string, childId: string): MadePlan[] =
     )
     .map((plan) => ({ ...plan, content: JSON.parse(plan.content) }));
 
+/** On which day of the week a book came, and the goal that it was chosen for. */
+export type Seen = { day: number; goal: string | undefined };
+
 /**
- * By the id of each book that the user has seen in today's plans, up to the one on the screen (`shown`):
- * on which day of the week it came. Once the plans repeat themselves, only the last one counts, or all
- * others would repeat it. Plans after the shown one don't count: if both parents ask for other books at
- * once, or an answer got lost, the second plan is like the first.
+ * The books that the user has seen in today's plans, up to the one on the screen (`shown`), by their
+ * ids. Once the plans repeat themselves, only the last one counts, or all others would repeat it. Plans
+ * after the shown one don't count: if both parents ask for other books at once, or an answer got lost,
+ * the second plan is like the first.
  */
-export function seenToday(plans: MadePlan[], shown: string, today: string): Map<string, number> {
+export function seenToday(plans: MadePlan[], shown: string, today: string): Map<string, Seen> {
   const upToShown = plans.slice(0, plans.findIndex(({ id }) => id === shown) + 1);
-  const seen = new Map<string, number>();
+  const seen = new Map<string, Seen>();
   for (const { made, content } of upToShown) {
     if (diffDays(made, today) !== 0 || !isPlan(content)) continue;
     const week = content.days!.flatMap(({ books = [] }, day) =>
-      books.map(({ book_id }) => [book_id, day] as const),
+      books.map(({ book_id, why }) => [book_id, { day, goal: why?.goal }] as const),
     );
     if (week.every(([id]) => seen.has(id))) seen.clear();
-    for (const [id, day] of week.reverse()) seen.set(id, day);
+    for (const [id, as] of week.reverse()) seen.set(id, as);
   }
   return seen;
 }

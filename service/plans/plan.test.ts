@@ -472,6 +472,19 @@ test.each([5, 8, 14])('each further plan of a day begins with another of %i book
   expect(firsts.filter((book, no) => book === firsts[no - 1])).toEqual([]);
 });
 
+test('a plan for new goals brings the books that serve them, also those just seen', () => {
+  fill({ books: { a0: { title: '恐龙来了' }, ...many(14, 'a') } });
+  const seen = { child_id: 'mia', content: plan(), created_at: TODAY };
+  writeRow(running.service, 'home', 'plans', 'seen', seen);
+  const again = () => weekOf(makePlan(running.service, 'home', 'mia', TODAY, 'seen')!);
+  expect([weekOf(seen.content), again()]).toEqual([
+    'a0 a1 a10 a11 a12 a13 a14',
+    'a2 a3 a4 a5 a6 a7 a8',
+  ]);
+  writeRow(running.service, 'home', 'goals', 'goals', { child_id: 'mia', focuses: ['恐龙'] });
+  expect(again()).toBe('a0 a2 a3 a4 a5 a6 a7');
+});
+
 test('after a missed evening, only a new book and the next part of a series come again at once', () => {
   const [old, lately] = [{ came: 60 }, { came: 6 }];
   const series = many(2, 's', { series: 'Pip', ...old });

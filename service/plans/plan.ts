@@ -4,7 +4,7 @@ import { type PlanBook, type PlanContent, type PlanWhy } from '@/store/plans';
 import { localTime, type Service } from '../core/service';
 import { type HomeBook, homeBooks } from './home-books';
 import { languageShares } from './languages';
-import { plansOf, seenToday } from './past-plans';
+import { plansOf, type Seen, seenToday } from './past-plans';
 import { inReadingOrder, type Ranked, rankBooks, takeBest, withoutDisliked } from './rank';
 import { type FollowedList, isToReadOn, type Reader, readerOf } from './reader';
 import { partsBefore } from './series';
@@ -53,11 +53,7 @@ export function makePlan(
   return { theme: goal ? { code: 'goal', goal } : { code: 'mixed' }, days };
 }
 
-function chooseBooks(
-  home: HomeBook[],
-  reader: Reader,
-  seen: ReadonlyMap<string, number>,
-): Planned[] {
+function chooseBooks(home: HomeBook[], reader: Reader, seen: ReadonlyMap<string, Seen>): Planned[] {
   const { goals, picks, readings } = reader;
   const sessions = Math.min(7 * MOST_A_DAY, goals.times);
   const at = new Map(home.map((book) => [book.book.id, book]));
@@ -83,8 +79,10 @@ function chooseBooks(
 
   const open = Math.max(0, sessions - planned.length);
   const ranked = withoutDisliked(rankBooks(home, reader), reader).map((one) => {
-    const day = seen.get(one.book.id);
-    return day === undefined ? one : { ...one, points: one.points - SEEN + SEEN_LATER * day };
+    const last = seen.get(one.book.id);
+    // If the goals have changed since, nobody has turned down the books that serve the new ones.
+    if (!last || last.goal !== one.why.goal) return one;
+    return { ...one, points: one.points - SEEN + SEEN_LATER * last.day };
   });
   const shares = languageShares(ranked, open, goals.lang, { planned, times: 7 });
   // The languages take turns, so that none of them has to wait for the end of the week.
