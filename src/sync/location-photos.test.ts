@@ -102,9 +102,7 @@ test('the photos of the next family don’t wait for one of the last', async () 
   await signIn(service, '13800000002');
   await createLocation('Attic', await plainPhoto());
   await syncs();
-  const sent = photos();
   jest.useRealTimers();
-  arrive();
-  expect(sent).toBe(2);
+  await waitFor(() => expect(photos()).toBe(2)).finally(arrive);
   await waitFor(async () => expect(await listPendingLocationPhotos()).toEqual([]));
 });
