@@ -166,7 +166,11 @@ describe('what the parents hear of it', () => {
   test('of books that a child took off the shelf, those that are still away are named', async () => {
     const off = (id: string, ...books: string[]) => ({ ...batch(id, ...books), left: true });
     for (const id of ['set', 'b']) await takeOffShelf(id);
-    await adoptChildShelfBatches([off('1', 'set', 'v1', 'old'), off('2', 'set', 'b')], announce);
+    const together = off('1', 'set', 'v1', 'old');
+    await adoptChildShelfBatches([together], announce);
+    // Taken off one by one, from the books' own pages.
+    const singly = ['set', 'a', 'old', 'b'].map((book) => off(book, book));
+    await adoptChildShelfBatches([...singly, together], announce);
     const { childShelfLeft } = t.capsule;
     expect(await told()).toEqual([
       [childShelfLeft('Mia', 1), '《set》', '/book/set'],

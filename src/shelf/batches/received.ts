@@ -13,6 +13,7 @@ import { type UiStrings } from '@/strings';
 
 const BATCHES = 'child_shelf_batches';
 const SEEN = 'child_shelf_batches_seen';
+/** How many batches of new books are announced at once. */
 const MOST_TOLD = 3;
 
 /**
@@ -99,15 +100,19 @@ function tellGone(books: Book[], child: string, { capsule, common, awayBatch }: 
 async function announce(batches: ChildShelfBatch[]): Promise<void> {
   const guard = scopeGuard();
   const [children, t] = await guard(Promise.all([listChildren(), userStrings()]));
-  for (const { id, child_id, book_ids, left } of batches) {
-    const child = children.find((one) => one.id === child_id)?.name ?? t.capsule.famSomeone;
-    if (left) {
-      tellGone(await guard(booksGone(book_ids)), child, t);
-      continue;
-    }
+  const nameOf = (id: string) =>
+    children.find((one) => one.id === id)?.name ?? t.capsule.famSomeone;
+  // On a book's page, a child takes off one book at a time. All of them make one notice.
+  const left = batches.filter((batch) => batch.left);
+  for (const child of new Set(left.map(({ child_id }) => child_id))) {
+    const ids = left.flatMap(({ child_id, book_ids }) => (child_id === child ? book_ids : []));
+    tellGone(await guard(booksGone([...new Set(ids)])), nameOf(child), t);
+  }
+  const came = batches.filter((batch) => !batch.left);
+  for (const { id, child_id, book_ids } of came.slice(0, MOST_TOLD)) {
     const count = await guard(countShelfBatch(book_ids));
     if (count.ids.length === 0) continue;
-    notify(t.capsule.childShelfAdded(child, count.ids.length), {
+    notify(t.capsule.childShelfAdded(nameOf(child_id), count.ids.length), {
       detail: borrowedText(count, t) ?? t.capsule.childShelfAddedDetail,
       route: `/shelf-batch/${id}`,
     });
@@ -128,6 +133,6 @@ export async function adoptChildShelfBatches(
     await kvSet(BATCHES, JSON.stringify(batches));
     await guard(kvSet(SEEN, JSON.stringify(batches.map(({ id }) => id))));
     const fresh = batches.filter(({ id }) => !seen.has(id));
-    if (options.announce && fresh.length > 0) await announce(fresh.slice(0, MOST_TOLD));
+    if (options.announce && fresh.length > 0) await announce(fresh);
   });
 }
