@@ -56,6 +56,8 @@ test('each pickable book stands in one group; what is unknown or declined in non
     'wished',
   ]);
   expect(await listPickableBooks("aNN O'H")).toMatchObject([{ id: 'volume' }]);
-  await insertBooks({ id: 'gorilla', title: '晚安，大猩猩', shelved: true });
-  expect(await listPickableBooks('晚安大猩猩')).toMatchObject([{ id: 'gorilla' }]);
+  await insertBooks({ id: 'gorilla', title: '晚安，大猩猩', isbn: '9787532757121', shelved: true });
+  for (const typed of ['晚安大猩猩', '978-7-5327-5712-1']) {
+    expect(await listPickableBooks(typed)).toMatchObject([{ id: 'gorilla' }]);
+  }
 });

@@ -1,5 +1,5 @@
 import { PENDING_TITLE } from '@/lib/book-title';
-import { formOfName, holds, searchForm } from '@/lib/search-tokens';
+import { formOfName, holds, searchForm, typedIsbn } from '@/lib/search-tokens';
 
 import { getDb } from './db';
 import { NOT_DECLINED } from './wishlist';
@@ -41,12 +41,15 @@ const PICKABLE = `books b LEFT JOIN family_books f ON f.book_id = b.id AND f.del
     AND b.title <> '${PENDING_TITLE}' AND b.kind IN ('single', 'set', 'volume')
     AND b.meta_source IS NOT 'volume_pending'`;
 
-type Picked = Omit<PickableBook, 'on_shelf' | 'set_title' | 'set_count'> & { on_shelf: number };
+type Picked = Omit<PickableBook, 'on_shelf' | 'set_title' | 'set_count'> & {
+  isbn: string | null;
+  on_shelf: number;
+};
 
 async function pick(filter: string, order: string, params: (string | number)[]): Promise<Picked[]> {
   const db = await getDb();
   return db.getAll<Picked>(
-    `SELECT b.id, b.title, b.author, COALESCE(f.cover_url, b.cover_url) AS cover_url, b.kind,
+    `SELECT b.id, b.title, b.author, b.isbn, COALESCE(f.cover_url, b.cover_url) AS cover_url, b.kind,
        b.parent_id, f.id IS NOT NULL AS on_shelf
      FROM ${PICKABLE} ${filter} ORDER BY ${order} LIMIT ?`,
     params,
@@ -75,12 +78,12 @@ async function withSets(books: Picked[]): Promise<PickableBook[]> {
   });
 }
 
-/** Searches titles and authors; an empty text finds every pickable book. */
+/** Searches titles, authors and ISBNs; an empty text finds every pickable book. */
 export async function listPickableBooks(text: string): Promise<PickableBook[]> {
-  const wanted = searchForm(text.trim());
+  const wanted = typedIsbn(text) ?? searchForm(text.trim());
   const all = await pick('', `f.id IS NULL, b.title`, [EVERY]);
-  const found = all.filter(({ title, author }) =>
-    [title, author ?? ''].some((one) => holds(formOfName(one), wanted)),
+  const found = all.filter(({ title, author, isbn }) =>
+    [title, author ?? '', isbn ?? ''].some((one) => holds(formOfName(one), wanted)),
   );
   return withSets(found.slice(0, MOST_FOUND));
 }

@@ -1,5 +1,5 @@
 import { yesterday } from '@/lib/day';
-import { formOfName, holds, searchForm } from '@/lib/search-tokens';
+import { formOfName, holds, searchForm, typedIsbn } from '@/lib/search-tokens';
 import { datePlanDays } from '@/store/plan-days';
 import { getLatestPlan } from '@/store/plans';
 import { listShelfBooks } from '@/store/shelf-books';
@@ -14,7 +14,7 @@ export interface BookChoice {
 
 /** The books on the shelf that can be read; a set is read volume by volume. */
 export interface ShelfChoices {
-  books: BookChoice[];
+  books: (BookChoice & { isbn: string | null })[];
   setIds: ReadonlySet<string>;
 }
 
@@ -35,7 +35,7 @@ export async function loadShelfChoices(): Promise<ShelfChoices> {
   return {
     books: shelf
       .filter(({ kind }) => kind !== 'set')
-      .map(({ id, title, cover_url }) => ({ id, title, cover_url })),
+      .map(({ id, title, cover_url, isbn }) => ({ id, title, cover_url, isbn })),
     setIds: new Set(shelf.filter(({ kind }) => kind === 'set').map(({ id }) => id)),
   };
 }
@@ -62,7 +62,14 @@ const without = (books: BookChoice[], others: BookChoice[]): BookChoice[] => {
   return books.filter(({ id }) => !ids.has(id));
 };
 
-const matching = (books: BookChoice[], query: string): BookChoice[] => {
+/** Finds books by their title, or by a barcode that somebody scans into the search. */
+const matching = (
+  books: BookChoice[],
+  shelf: ShelfChoices['books'],
+  query: string,
+): BookChoice[] => {
+  const scanned = typedIsbn(query);
+  if (scanned) return shelf.filter(({ isbn }) => isbn === scanned);
   const wanted = searchForm(query.trim());
   return books.filter(({ title }) => holds(formOfName(title), wanted)).slice(0, MOST_FOUND);
 };
@@ -79,7 +86,7 @@ export function backfillSections(
     planned,
     shelf: without(without(books, planned), shown).slice(0, MOST_SHELVED),
     find: (query: string) =>
-      matching([...planned, ...read, ...without(without(books, planned), read)], query),
+      matching([...planned, ...read, ...without(without(books, planned), read)], books, query),
   };
 }
 
@@ -88,4 +95,8 @@ export const manualChoices = (
   recent: BookChoice[],
   query: string,
 ): BookChoice[] =>
-  matching([...recent.filter(({ id }) => !setIds.has(id)), ...without(books, recent)], query);
+  matching(
+    [...recent.filter(({ id }) => !setIds.has(id)), ...without(books, recent)],
+    books,
+    query,
+  );
