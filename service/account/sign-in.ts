@@ -53,8 +53,11 @@ export function readPhone(body: Fields): string {
   return phone;
 }
 
+/** Each address is stored and looked for in this form. */
+const plainAccount = (text: string) => normAccount(text).toLowerCase();
+
 export function readEmail(text: string): string {
-  const email = normAccount(text).toLowerCase();
+  const email = plainAccount(text);
   if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email) || email.length > 255) {
     throw new Refusal(400, 'email_invalid');
   }
@@ -62,7 +65,7 @@ export function readEmail(text: string): string {
 }
 
 /** The e-mail address or phone number that somebody signs in with. */
-const readAccount = (body: Fields) => normAccount(body.required('account', 255)).toLowerCase();
+const readAccount = (body: Fields) => plainAccount(body.required('account', 255));
 
 /**
  * Earlier versions kept unseen signs and full stops that somebody had pasted along with an address.
@@ -72,7 +75,7 @@ export function cleanAddresses({ db }: Service): void {
   const unclean = `SELECT id, email FROM users
     WHERE email GLOB '*[^!-~]*' OR email GLOB '*[.,;:!?]'`;
   for (const { id, email } of db.all<{ id: string; email: string }>(unclean)) {
-    db.run('UPDATE OR IGNORE users SET email = ? WHERE id = ?', normAccount(email), id);
+    db.run('UPDATE OR IGNORE users SET email = ? WHERE id = ?', plainAccount(email), id);
   }
 }
 
