@@ -5,6 +5,9 @@ const ISBNS = /97[89](?:[ -]?\d){10}/g;
 /** What scanners read beside ISBNs: prices, and the second barcode of Japanese books. Counts look alike. */
 const BESIDE = /^(\d{0,5}|19[12]\d{10})$/;
 
+/** Also an ISBN that was misread, or the barcode of a toy. */
+const isNumber = (text: string) => /\d{8}/.test(text);
+
 const isbnsIn = (cell: Cell) =>
   (textOf(cell).match(ISBNS) ?? [cell]).flatMap((text) => soundIsbn(text) ?? []);
 
@@ -25,10 +28,11 @@ export function plainList(rows: Cell[][]): { title: string; isbn: string }[] {
   const hasTitles = words.size > Math.max(2, numbered.length / 2);
   if (numbered.length === 0 || numbered.length < lines.length / 2 || hasTitles) return [];
 
-  // Whatever stands above the first ISBN is a heading.
-  const books = lines.slice(lines.indexOf(numbered[0])).flatMap(({ texts: [text], isbns }) => {
+  // Whatever stands above the first number is a heading.
+  const first = lines.findIndex(({ texts: [text], isbns }) => isbns.length > 0 || isNumber(text));
+  const books = lines.slice(first).flatMap(({ texts: [text], isbns }) => {
     if (isbns.length > 0) return isbns.map((isbn) => ({ title: '', isbn }));
-    return /\d{8}/.test(text) ? { title: '', isbn: isbnIn(text) } : { title: text, isbn: '' };
+    return isNumber(text) ? { title: '', isbn: isbnIn(text) } : { title: text, isbn: '' };
   });
   // Scanners easily read a book twice.
   return [...new Map(books.map((book) => [book.isbn || book.title, book])).values()];

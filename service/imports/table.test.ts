@@ -101,6 +101,12 @@ test.each<[string, string | Buffer, string[]]>([
   ['below a heading', `Living room\n${fox}\n${moon}`, [fox, moon]],
   ['as they are printed', 'ISBN 978-0-14-032872-1\nISBN 0-06-443017-0', [fox, moon]],
   ['with their kind and time', `${fox},EAN_13,2026-01-02 10:11\n${moon},EAN_13,3`, [fox, moon]],
+  [
+    'with their kind, and a toy',
+    `${fox},EAN_13\n5901234123457,EAN_13\n${moon},EAN_13`,
+    [fox, '5901234123457', moon],
+  ],
+  ['below one that was misread', `9780064430172\n${fox}\n${moon}`, ['9780064430172', fox, moon]],
   ['with prices behind them', `${fox}51299\n${moon} 50799`, [fox, moon]],
   ['with other barcodes', `${fox}\n51299\n9784834000399\n1928771009001`, [fox, '9784834000399']],
   ['read twice', `${fox}\n${fox}\n${moon}`, [fox, moon]],

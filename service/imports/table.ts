@@ -51,8 +51,10 @@ const HAS_LEFT = /^(已下架|removed)$/i;
  * titles or numbers.
  */
 function headIn(row: Cell[]) {
-  // The first line of a list without such names may be "ISBN 978-0-14-032872-1".
-  const names = row.some(soundIsbn) ? [] : Array.from(row, textOf);
+  // The first line of a list without such names may be "ISBN 978-0-14-032872-1". Scanners write "EAN_13"
+  // beside each barcode, also that of a toy.
+  const hasCode = row.some((cell) => soundIsbn(cell) || /^\d{8,13}$/.test(textOf(cell)));
+  const names = hasCode ? [] : Array.from(row, textOf);
   const called = (name: RegExp) => names.flatMap((text, at) => (name.test(text) ? at : []));
   const titles = called(TITLE);
   const authors = called(AUTHOR);
