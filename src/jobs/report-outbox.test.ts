@@ -246,7 +246,7 @@ test('a correction is followed until the copyright page has decided', async () =
   expect(await told()).toEqual([]);
   service.between = null;
   await resumeProposalWatch();
-  const detail = `页数 ${entry.pages} · 其余管理员会看`;
+  const detail = `页数 ${entry.pages} · 其余的几分钟后有结果`;
   expect(await told()).toEqual([['《打雷》1 项已改好，其余等核实', detail, '/contributions']]);
 });
 

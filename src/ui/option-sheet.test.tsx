@@ -63,5 +63,7 @@ test('a failure is told also where a sheet can only be left', () => {
   render(<Page />, { wrapper: OnPhone });
   tap('open');
   act(() => notify('Not sent', { tone: 'error', inbox: false }));
+  // Until then, the button in its place can still be tapped.
+  act(() => jest.advanceTimersByTime(500));
   expect(screen.getByLabelText('Not sent')).toBeTruthy();
 });

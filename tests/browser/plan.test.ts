@@ -76,11 +76,11 @@ test('a week is planned, read, taken back and changed, and the other phone sees 
       );
     }
     assert.ok(isTold);
-    // The sheet is gone a moment before the other book is there.
+    // Until the sheet is gone, its own button is found. The other book is there a moment later.
     let now = old;
     await eventually(async () => {
       now = (await swap.getAttribute('aria-label'))!;
-      assert.notEqual(now, old);
+      assert.ok(![old, t.planPage.swapTitle].includes(now));
     });
 
     const other = await openPlan(app.url, '13800000002');
