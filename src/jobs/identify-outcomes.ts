@@ -4,11 +4,16 @@ import { serviceOffers } from '@/sync/service-offers';
 import { deliverReceipt, type Receipt } from './receipts';
 import { whileLacking } from './settled-entries';
 
-type Says = (t: UiStrings, title: string, isChild: boolean) => Omit<Receipt, 'route'>;
+type Says = (
+  t: UiStrings,
+  title: string,
+  isChild: boolean,
+  of: IdentifyOutcome,
+) => Omit<Receipt, 'route'>;
 
 /** Where the service can't read photos, the notice asks for the title instead of a cover photo. */
-const nameIt = (byCover: string, byHand: string) =>
-  serviceOffers().readsPhotos ? byCover : byHand;
+const nameIt = (of: IdentifyOutcome, byCover: string, byHand: string) =>
+  serviceOffers(of).readsPhotos ? byCover : byHand;
 
 /** The notice for each outcome, in the order in which they are told. */
 const SAYS = {
@@ -19,18 +24,20 @@ const SAYS = {
     group: 'identify-found',
     mergeLabel: capsule.identifyFoundMany,
   }),
-  miss: ({ capsule, byHand }, _, isChild) => ({
+  miss: ({ capsule, byHand }, _, isChild, of) => ({
     title: capsule.identifyMiss,
     detail: nameIt(
+      of,
       capsule.identifyMissDetail,
       isChild ? byHand.unknownForChild : byHand.missDetail,
     ),
     group: 'identify-miss',
     mergeLabel: capsule.identifyMissMany,
   }),
-  failed: ({ capsule, byHand }, _, isChild) => ({
+  failed: ({ capsule, byHand }, _, isChild, of) => ({
     title: capsule.identifyFailed,
     detail: nameIt(
+      of,
       capsule.identifyFailedDetail,
       isChild ? byHand.unknownForChild : byHand.failedDetail,
     ),
@@ -117,7 +124,7 @@ export function tellIdentifyOutcomes(outcomes: IdentifyOutcome[], isChild: boole
     for (const outcome of outcomes.filter((one) => one.kind === kind)) {
       const { bookId, title, isbn } = outcome;
       const silent = !title && scanners > 0;
-      const said = say(t, title, isChild);
+      const said = say(t, title, isChild, outcome);
       const detail = isbn ? `${t.nameScan.isbn(isbn)} · ${said.detail}` : said.detail;
       const about = { route: `/book/${bookId}`, ref: refOf(outcome) };
       void deliverReceipt({ ...said, detail, ...about, silent });

@@ -7,11 +7,11 @@ type Numbered = { isbn?: string | null } | null;
 
 /**
  * What not every service can do for real books. A service that can't do something says so in `copy`.
- * For its invented books it can do everything, and so a family that has some is offered everything
- * where no `book` is given.
+ * For invented books it can do everything, so a family that has some is offered everything for these,
+ * and where no `book` is given.
  */
 function offersIn(copy: BuiltinCopy, book?: Numbered) {
-  const isInvented = book ? isInventedIsbn(book.isbn) : copy.invented_books?.enabled === true;
+  const isInvented = copy.invented_books?.enabled === true && (!book || isInventedIsbn(book.isbn));
   const can = (name: string) => isInvented || copy[name]?.enabled !== false;
   return {
     /** Tells what books are like. */

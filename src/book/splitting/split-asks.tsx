@@ -38,7 +38,7 @@ export function askHowToSplit(page: BookPage): void {
             },
           ]
         : []),
-      ...(serviceOffers().findsVolumes ? [bySearch] : []),
+      ...(serviceOffers(book).findsVolumes ? [bySearch] : []),
       { label: t.setSplitByName, icon: <IconPencil />, onPress: () => run(typeVolumes) },
     ],
   });

@@ -16,7 +16,7 @@ export function skipUnknown(visit: Visit): void {
   const { book, isbn } = unknown ?? {};
   if (!book || !isbn || !isBookishCode(isbn)) return;
   const { lookup: t, byHand } = currentStrings();
-  const detail = serviceOffers().readsPhotos ? t.unknownParkedDetail : byHand.parkedDetail;
+  const detail = serviceOffers({ isbn }).readsPhotos ? t.unknownParkedDetail : byHand.parkedDetail;
   notify(t.unknownParked, {
     detail: detail(isbn),
     route: `/book/${book.id}`,

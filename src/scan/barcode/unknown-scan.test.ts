@@ -1,5 +1,6 @@
 import { waitFor } from '@testing-library/react-native';
 
+import { currentStrings } from '@/strings';
 import { syncFresh } from '@/sync';
 
 import { coverPhoto } from '../../../tests/support/photos';
@@ -81,4 +82,10 @@ test('where nobody reads covers, a scanned book that is logged is asked for its 
   askWhichBook(visit);
   answer(visit, 'other');
   expect(visit.get()).toMatchObject({ capture: 'cover', placeholder: null });
+});
+
+test('of a real book that nobody knows, a family with invented books is asked for the title', async () => {
+  const { visit, scan } = await family.open({ mode: 'inventory' });
+  await scan('9780333710937');
+  expect(visit.get().banner?.text).toBe(currentStrings().byHand.unknown);
 });

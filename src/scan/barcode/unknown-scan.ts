@@ -71,7 +71,7 @@ export function askWhichBook(visit: Visit): void {
   const nameOther = () => (coversTell(visit) ? shootCoverFor(visit, null) : typeTitle(visit));
   if (!isbn || !isNameless) return nameOther();
   const nameScanned = () => {
-    if (serviceOffers().readsPhotos) void inVisit(visit, shootScanned(visit, isbn));
+    if (serviceOffers({ isbn }).readsPhotos) void inVisit(visit, shootScanned(visit, isbn));
     else typeTitleInHand(visit, isbn);
   };
   openSheet(visit, 'options', {
@@ -85,15 +85,15 @@ export function askWhichBook(visit: Visit): void {
 
 type Told = { text: string; action: BannerContent['action'] };
 
-function unknownText(visit: Visit, bookId: string, shotId: string): Told {
+function unknownText(visit: Visit, bookId: string, { id, isbn }: ScanShot): Told {
   const { scan: t, byHand } = currentStrings();
-  if (serviceOffers().readsPhotos) {
+  if (serviceOffers({ isbn }).readsPhotos) {
     const onPress = () => shootCoverFor(visit, visit.idNow(bookId));
     return { text: t.unknownBanner, action: { label: t.unknownBannerAction, bookId, onPress } };
   }
   // Children leave typing a title to their parents.
   if (visit.get().access.isChild) return { text: byHand.unknownForChild, action: null };
-  const onPress = () => typeTitle(visit, { shotId, placeholderId: visit.idNow(bookId) });
+  const onPress = () => typeTitle(visit, { shotId: id, placeholderId: visit.idNow(bookId) });
   return { text: byHand.unknown, action: { label: byHand.type, types: true, bookId, onPress } };
 }
 
@@ -120,7 +120,7 @@ export function noteUnknownScan(visit: Visit, scan: ScanShot): void {
   // By now another book may be in hand, and the banner would seem to be about that one.
   if (lastIsbn(visit) !== scan.isbn || capture !== 'barcode') return;
   if (isCoverRead(visit, scan.bookId)) return;
-  const { text, action } = unknownText(visit, scan.bookId!, (known ?? scan).id);
+  const { text, action } = unknownText(visit, scan.bookId!, known ?? scan);
   feelWarning();
   showBanner(visit, text, UNKNOWN_BANNER_MS, action);
 }

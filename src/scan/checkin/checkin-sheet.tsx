@@ -100,7 +100,7 @@ function CheckinForm(props: CheckinSheetProps & { confirm: CheckinConfirm }) {
   const { confirm, reaction, mode, onPickMode } = props;
   const { book, volumes } = confirm;
   const reads = useVolumeReads(volumes, props.childId);
-  const { readsPhotos } = useServiceOffers();
+  const { readsPhotos } = useServiceOffers(book);
   const NameIcon = readsPhotos ? IconCamera : IconPencil;
   const t = useStrings();
   const c = useColors();

@@ -40,7 +40,7 @@ test('the volumes of a set are counted for the child who is chosen on the sheet'
 test('a book is said to be in no catalogue only once nobody looks for it any more', async () => {
   const { unidentifiedHint, soughtHint } = currentStrings().scan;
   const { visit } = await family.open({ mode: 'checkin' });
-  const waiting = { id: 'new', title: PENDING_TITLE };
+  const waiting = { id: 'new', isbn: '9799900000018', title: PENDING_TITLE };
   await saveSharedBook({ ...waiting, ai_status: 'pending' });
   await openCheckin(visit, (await getBook('new'))!, { readCount: 0, isNew: true });
   const Sheet = () => <VisitCheckin visit={visit} state={useSignal(visit.state)} active />;

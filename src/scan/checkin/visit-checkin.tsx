@@ -59,7 +59,7 @@ export function VisitCheckin({ visit, state, active }: VisitCheckinProps) {
     if (!confirm) return;
     const placeholderId = confirm.book.id;
     const logged = submit('stay');
-    if (serviceOffers().readsPhotos) return shootCoverFor(visit, placeholderId);
+    if (serviceOffers(confirm.book).readsPhotos) return shootCoverFor(visit, placeholderId);
     void logged.then(() => {
       // If the reading could not be logged, its sheet has come back and goes first.
       const isFree = visit.live() && !visit.closing && !visit.get().sheets.checkin;

@@ -102,7 +102,7 @@ async function findRightBook(
   const book = await getBook(visit.idNow(notThis.bookId)).catch(() => null);
   if (taken && book) await takeBack(visit, book, taken.wasNew).catch(() => undefined);
   hideBanner(visit);
-  if (!serviceOffers().readsPhotos) return nameRightBook(visit, notThis, options);
+  if (!serviceOffers(notThis).readsPhotos) return nameRightBook(visit, notThis, options);
   visit.put({ notThis, notThisTitle: book?.title ?? null, capture: 'cover' });
   void offerOthers(visit, notThis, options).catch(() => undefined);
 }

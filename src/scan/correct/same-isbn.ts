@@ -42,7 +42,7 @@ export async function noneOfThese(visit: Visit): Promise<void> {
   const { isbn, mode, draftId = null, place, others } = state;
   await closeSheet(visit, 'sameIsbn');
   if (others) {
-    if (!serviceOffers().readsPhotos) typeTitle(visit, { notThis: others, place });
+    if (!serviceOffers(others).readsPhotos) typeTitle(visit, { notThis: others, place });
     return;
   }
   const notThis = { bookId: first!.id, isbn, mode, draftId };

@@ -30,7 +30,7 @@ function askAboutUnknown(visit: Visit, shot: ScanShot): void {
     icon: <IconCamera />,
     onPress: () => shootCoverFor(visit, placeholderOf(shot)),
   };
-  const options = [...(serviceOffers().readsPhotos ? [byCover] : []), ...typed];
+  const options = [...(serviceOffers(shot).readsPhotos ? [byCover] : []), ...typed];
   const body = options.length > 0 ? t.unresolvedBody : says.unknownForChild;
   openSheet(visit, 'options', {
     title: t.unresolvedTitle,

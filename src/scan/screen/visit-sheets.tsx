@@ -40,8 +40,9 @@ interface VisitSheetsProps {
 /** All that can open over the camera. */
 export function VisitSheets({ visit, state, active, hasCamera }: VisitSheetsProps) {
   const { scan: t, byHand } = useStrings();
-  const { readsPhotos, evaluates } = useServiceOffers();
   const { sheets, access, mode, place, placePrompt } = state;
+  const { evaluates } = useServiceOffers();
+  const { readsPhotos } = useServiceOffers(sheets.sameIsbn);
   const { isChild, canLog } = access;
   const close = (name: SheetName) => () => void closeSheet(visit, name);
   const gone = (name: SheetName) => () => sheetGone(visit, name);

@@ -28,7 +28,7 @@ interface SameIsbnSheetProps {
 export function SameIsbnSheet(props: SameIsbnSheetProps) {
   const { state, onPick, onNoneOfThese, onClose, onClosed } = props;
   const { scan: t, byHand } = useStrings();
-  const { readsPhotos } = useServiceOffers();
+  const { readsPhotos } = useServiceOffers(state);
   const none = readsPhotos
     ? ({ label: t.sameIsbnNone, icon: 'camera' } as const)
     : ({ label: byHand.noneOfThese, icon: 'next' } as const);

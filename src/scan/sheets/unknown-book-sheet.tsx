@@ -28,7 +28,7 @@ interface UnknownBookSheetProps {
 export function UnknownBookSheet(props: UnknownBookSheetProps) {
   const { unknown, onClose, onClosed, onShootCover, onReadAnyway, forChild = false } = props;
   const { lookup: t, byHand } = useStrings();
-  const { readsPhotos } = useServiceOffers();
+  const { readsPhotos } = useServiceOffers(unknown);
   const c = useColors();
   const s = useStyles();
   const isbn = unknown?.isbn ?? null;
