@@ -9,7 +9,7 @@ export const ABOUT: Record<Lang, Article & { subtitle: string }> = {
     subtitle: '为什么要做一个管童书的 App',
     hero: '/covers/scene-adun-awake.webp',
     title: '书都在，只是想不起来',
-    signature: '蓝鹊小屋的几个爸妈',
+    signature: '蓝鹊小屋',
     date: '2026 年 11 月',
     body: `晚上八点半，孩子抱着枕头说：「今天读什么？」
 
@@ -17,7 +17,7 @@ export const ABOUT: Record<Lang, Article & { subtitle: string }> = {
 
 ## 书不是越多越好
 
-我们几家人凑在一起数过：家里的童书，一半以上一年没有被翻开过。不是不好看，是放在第二排，是买来的时候孩子还小，是忘了。
+哪天晚上数一数：家里的童书，有多少本一年没有被翻开过？不是不好看，是放在第二排，是买来的时候孩子还小，是忘了。
 
 > 最好的下一本书，多半已经在家里了。
 
@@ -37,7 +37,7 @@ export const ABOUT: Record<Lang, Article & { subtitle: string }> = {
     subtitle: 'Why we made an app for children’s books',
     hero: '/covers/scene-adun-awake.webp',
     title: 'The books are there. We just forget them',
-    signature: 'A few parents at Wrenfold',
+    signature: 'Wrenfold',
     date: 'November 2026',
     body: `Half past eight in the evening. A child with a pillow under one arm asks: “What are we reading today?”
 
@@ -45,7 +45,7 @@ There are three hundred books on the shelf. You pull out yesterday’s.
 
 ## More books are not the answer
 
-Some of our families sat down and counted. More than half of the children’s books at home had not been opened for a year. They weren’t bad. They stood in the second row, or had come too early, or were forgotten.
+Count them one evening: how many of the children’s books at home haven’t been opened for a year? They aren’t bad. They stand in the second row, or came too early, or were forgotten.
 
 > The best next book is probably at home already.
 

@@ -21,7 +21,7 @@ export const accountPageZh = {
   reauthUsePassword: '改用密码验证',
   reauthUseSms: '改用手机验证码',
   reauthUseEmail: '改用邮箱验证码',
-  reauthNone: '这个账号现在没有能用来验证的方式，请联系客服',
+  reauthNone: '这个账号现在没有能用来验证的方式，可以找管理这个服务的人',
   reauthNext: '下一步',
   needPassword: '请输入当前密码',
 };
@@ -48,7 +48,7 @@ export const accountPageEn: Texts<typeof accountPageZh> = {
   reauthUsePassword: 'Use my password instead',
   reauthUseSms: 'Text me a code instead',
   reauthUseEmail: 'Email me a code instead',
-  reauthNone: "There's no way to verify this account right now. Please contact support",
+  reauthNone: "There's no way to verify this account right now. Whoever runs this service can help",
   reauthNext: 'Next',
   needPassword: 'Enter your current password',
 };
@@ -127,7 +127,7 @@ export const deactivatePageZh = {
   effectAccount: '这个账号立刻停用，你所有设备上的登录同时失效。',
   effectNoUndo: '没有冷静期，也不能自己撤销。',
   effectLocal: '这台手机上存的那份本地副本会被清掉。',
-  effectKeep: '手机号和邮箱不会立刻空出来（要腾给别的账号得联系客服）；登录日志按法规留存。',
+  effectKeep: '手机号和邮箱不能再用来注册新账号；登录记录会保留。',
   familiesTitle: '你的书架会怎样',
   familyStat: (books: number, logs: string) => `${books} 本藏书 · ${logs} 次打卡`,
   familyShared: (others: number) =>
@@ -157,8 +157,7 @@ export const deactivatePageEn: Texts<typeof deactivatePageZh> = {
   effectAccount: 'The account stops working immediately and every device is signed out.',
   effectNoUndo: 'There is no grace period and you cannot undo it yourself.',
   effectLocal: 'The local copy stored on this phone is wiped.',
-  effectKeep:
-    'Your phone number and email are not freed up right away (support has to release them); sign-in logs are retained as required by law.',
+  effectKeep: 'Your phone number and email can’t be used for a new account; sign-in logs are kept.',
   familiesTitle: 'What happens to your shelves',
   familyStat: (books, logs) => `${books} book(s) · ${logs} check-in(s)`,
   familyShared: (others) =>

@@ -29,7 +29,8 @@ export const exportPageZh = {
   settingsRow: '导出藏书',
   settingsRowSub: '书架数据随时可以导出',
   heroTitle: '把书架导出成一张表格',
-  heroSub: '发到你的邮箱，用 Excel / WPS / Numbers 都能打开',
+  heroSub:
+    '发到你的邮箱；这里发不了邮件的话，会交给管理这个服务的人。用 Excel / WPS / Numbers 都能打开',
   columnsLabel: '表格里有这些',
   // A Chinese bracket brings its own room.
   columns: columnList('zh', '状态（在架 / 已下架）').replace('） ', '）'),
@@ -49,7 +50,8 @@ export const exportPageEn: Texts<typeof exportPageZh> = {
   settingsRow: 'Export books',
   settingsRowSub: 'Your shelf data is yours to export, any time',
   heroTitle: 'Export your shelf as a spreadsheet',
-  heroSub: 'Sent to your email. Opens in Excel, Numbers or Google Sheets',
+  heroSub:
+    'Sent to your email or, if none is sent from here, handed to whoever runs this service. Opens in Excel, Numbers or Google Sheets',
   columnsLabel: "WHAT'S IN IT",
   columns: columnList('en', 'Status (on shelf / removed)'),
   emailLabel: 'SEND TO',
