@@ -78,6 +78,14 @@ test('an account is new until its phone has heard of it', async () => {
   expect((await again()).is_new).toBe(false);
 });
 
+test('an invite code that is no longer valid keeps nobody out of their own family', async () => {
+  const { userId } = await service.signIn(PHONE);
+  service.clock.now += 61_000;
+  const login = { phone: PHONE, code: await askCode(), invite_code: 'FORMER22' };
+  const { body } = await service.call('/auth/sms/login', login);
+  expect([body.code, body.user_id]).toEqual([undefined, userId]);
+});
+
 test('a renewed token works, and so does the earlier one until the new one is renewed', async () => {
   const { token } = await service.signIn(PHONE);
   const renew = async (with_: string) => (await service.call('/auth/renew', {}, with_)).body.token;

@@ -153,20 +153,23 @@ export function joinByCode(service: Service, userId: string, code: string): Fami
  * once, but find an invitation in the app, and decide then.
  */
 export function inviteByCode(service: Service, userId: string, code: string): void {
-  if (!code) return;
-  const { id } = findByCode(service, code);
-  if (familiesOf(service, userId).some((family) => family.id === id)) return;
+  const id = familyOfCode(service, code)?.id;
+  // An invite code that is no longer valid must not keep people out of their own family.
+  if (!id || familiesOf(service, userId).some((family) => family.id === id)) return;
   const sql = 'INSERT OR IGNORE INTO invites (id, family_id, user_id) VALUES (?, ?, ?)';
   service.db.run(sql, newId(service), id, userId);
 }
 
-export function findByCode({ db }: Service, code: string): Family {
-  // A family without an owner takes nobody in, since no grown-up is left to let anybody in.
-  const family = db.get<Family>(
+/** A family without an owner takes nobody in, since no grown-up is left to let anybody in. */
+const familyOfCode = ({ db }: Service, code: string) =>
+  db.get<Family>(
     `SELECT f.* FROM families f JOIN members m ON m.family_id = f.id AND m.role = 'owner'
      WHERE f.invite_code = ?`,
     code.trim().toUpperCase(),
   );
+
+export function findByCode(service: Service, code: string): Family {
+  const family = familyOfCode(service, code);
   if (!family) throw new Refusal(404, 'invite_code_invalid');
   return family;
 }
