@@ -2,13 +2,13 @@ import { router } from 'expo-router';
 import { useEffect } from 'react';
 
 import { getCachedChildId } from '@/api/access';
+import { getMyUserId } from '@/api/family-members';
 import { isGuestNow } from '@/api/guest';
 import { getToken } from '@/api/token';
 import { joinedBy } from '@/family/invite/joined-by';
 import { inviteCodeIn } from '@/family/switch/invite-code';
 import { whenDrawn } from '@/lib/when-drawn';
 import { isLoadedAnew, pageAddress } from '@/platform/page-address';
-import { hasConsented } from '@/store/consent';
 import { isTabRoute } from '@/ui/navigation';
 import { openRoute } from '@/ui/open-route';
 
@@ -38,10 +38,11 @@ if (opened !== address) void keepLink(opened);
 /**
  * The sign-in page has the invite code in its address. A browser may load this page again after a
  * while in the background. And a visitor who came from a chat may open it in another browser, where
- * nobody has agreed to the terms yet. In all other cases, the address is an old bookmark.
+ * nobody has signed in yet. In all other cases, the address is an old bookmark.
  */
 async function keepCodeOfPage(): Promise<void> {
-  if (isLoadedAnew() || !(await hasConsented())) await keepLink(address.replace('login', ''));
+  const hasSignedIn = await getMyUserId().catch(() => null);
+  if (isLoadedAnew() || !hasSignedIn) await keepLink(address.replace('login', ''));
 }
 if (address.startsWith('/login?')) void keepCodeOfPage();
 

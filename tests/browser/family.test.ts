@@ -85,10 +85,11 @@ test('who joins by invitation sees the books once a parent has agreed', async ()
     await page.goto(`${app.url}/login?code=${code}`);
     await giveConsent(page);
     assert.equal(await field.inputValue(), code);
-    // Later, the same address is an old bookmark, and its code must not be filled in.
-    await page.goto(`${app.url}/login?code=MMYJT2AK`);
+    // The same goes for a browser in which they have looked around as a guest.
+    await enterAsGuest(page);
+    await page.goto(`${app.url}/login?code=${code}`);
     await button(page, t.loginPage.guestEnter).waitFor();
-    assert.equal(await field.count(), 0);
+    assert.equal(await field.inputValue(), code);
     await page.goto(`${app.url}/?code=${code}`);
     await page.waitForURL('**/login?*');
     // Phones may load the page again while the user reads the text message.
@@ -110,6 +111,15 @@ test('who joins by invitation sees the books once a parent has agreed', async ()
     await child.waitFor();
     await raise(page);
     await subTab(page, /^Shelf [1-9]/).waitFor();
+
+    // After a sign-out, this address is an old bookmark, and its code must not be filled in.
+    await page.goto(`${app.url}/settings`);
+    await button(page, t.settingsPage.logout).tap();
+    await button(page, t.settingsPage.logoutConfirm).tap();
+    await button(page, t.loginPage.guestEnter).waitFor();
+    await page.goto(`${app.url}/login?code=MMYJT2AK`);
+    await button(page, t.loginPage.guestEnter).waitFor();
+    assert.equal(await field.count(), 0);
   } finally {
     await context.close();
     await app.close();
@@ -206,10 +216,10 @@ test('in a chat’s own browser, an invitation can’t be shared, but copied', (
     const { inviteBtn, shareBtn, copyText, copied } = t.familyPage;
     await button(mum, inviteBtn).tap();
     await button(mum, shareBtn).tap();
-    // The notice says what else the user can do, with the words of the button for it.
-    await mum.getByRole('status').filter({ hasText: copyText }).waitFor();
-    await mum.getByRole('button', { name: copyText, exact: true }).first().tap();
+    // The notice has the words of the button that copies the message, and looks like it. So the
+    // message is copied at once.
     await button(mum, copied).waitFor();
+    await mum.getByRole('status').filter({ hasText: copyText }).waitFor();
     assert.match(await mum.evaluate(() => navigator.clipboard.readText()), /\/\?code=\w{8}$/);
   }));
 

@@ -46,6 +46,9 @@ export function InviteSheet(props: InviteSheetProps) {
   const { copied, copy } = useCopied();
   useOnOpen(visible, () => setView(initialView));
 
+  const copyMessage = () => {
+    if (family) copy('text', t.shareText(family.name, family.invite_code));
+  };
   const share = useAction(async () => {
     setCapturing(true);
     try {
@@ -53,7 +56,10 @@ export function InviteSheet(props: InviteSheetProps) {
       await new Promise((resolve) => setTimeout(resolve, 60));
       const image = await captureFile(card);
       setCapturing(false);
-      if (!(await shareFile(image, 'image/png'))) toast.show(t.copyText);
+      if (await shareFile(image, 'image/png')) return;
+      // This notice looks like a button that copies the message. So the message is copied already.
+      toast.show(t.copyText);
+      copyMessage();
     } catch (error) {
       // The image could not be made or shared. The message can still be copied.
       console.warn('[invite]', error);
@@ -116,7 +122,7 @@ export function InviteSheet(props: InviteSheetProps) {
           />
           <Pressable
             accessibilityRole="button"
-            onPress={() => copy('text', t.shareText(name, code))}
+            onPress={copyMessage}
             style={[s.copy, copied === 'text' && s.copied]}
           >
             <Text style={s.copyLabel}>{copied === 'text' ? t.copied : t.copyText}</Text>
