@@ -188,12 +188,14 @@ describe('where nobody reads covers', () => {
     expect(open.visit.get()).toMatchObject({ capture: 'barcode', sheets: { naming: { notThis } } });
   });
 
-  test('an ISBN can be typed instead of a title', async () => {
+  test('without a camera, one ISBN after another can be typed instead of a title', async () => {
     const { visit } = await family.open({ mode: 'inventory' });
     typeTitle(visit);
-    await submitTitle(visit, isbn('thunder').replace(/^979/, 'ISBN 979-'));
+    for (const typed of [isbn('moss'), isbn('thunder').replace(/^979/, 'ISBN 979-')]) {
+      await submitTitle(visit, typed);
+    }
     await visit.chain;
-    expect(visit.get().last).toMatchObject({ bookId: thunder });
+    expect(visit.get()).toMatchObject({ scanned: 2, last: { bookId: thunder } });
   });
 
   test('a book that is typed in belongs to whom its batch is borrowed from', async () => {

@@ -5,6 +5,7 @@ import { findBookByIsbn } from '@/store/scanned-books';
 import { currentStrings } from '@/strings';
 
 import { takeCode } from '../barcode/handle-barcode';
+import { typeTitle } from '../barcode/unknown-scan';
 import { tellFailure, whileBusy } from '../camera/tell';
 import { searchTitle } from '../lookup/search-title';
 import { createTyped, fetchBook, watchNamed } from '../shots/confirm';
@@ -58,6 +59,10 @@ export async function submitTitle(visit: Visit, text: string): Promise<void> {
   } else if (isbn) {
     await closed;
     await takeCode(visit, isbn);
+    const isStocking = visit.focused && visit.get().mode === 'inventory';
+    // Without a camera, the next book is typed in as well. A hand-held scanner, which types barcodes,
+    // would otherwise press the button for it with each second book.
+    if (isStocking && !visit.views.camera()) typeTitle(visit);
   } else await nameByHand(visit, title, await withScan(visit, naming), closed);
 }
 
