@@ -39,8 +39,11 @@ async function request(): Promise<CameraAccess> {
     for (const track of stream.getTracks()) track.stop();
     localStorage.setItem(ALLOWED, 'true');
     return 'granted';
-  } catch {
-    return look().then((access) => (access === 'askable' ? 'blocked' : access));
+  } catch (error) {
+    const access = await look();
+    if (access !== 'askable') return access;
+    // Any other error says that the camera was allowed, but another program uses it, for example.
+    return (error as Error).name === 'NotAllowedError' ? 'blocked' : 'broken';
   }
 }
 
