@@ -3,7 +3,7 @@ import { addDays, diffDays, localDate, parseDay } from '@/lib/day';
 import { getOffShelfBookIds } from './away';
 import { getBookTitles } from './books';
 import { type PlanBook, type PlanWhy, type StoredPlan } from './plans';
-import { listReadingsSince } from './reading-stats';
+import { getLogDatesByBook } from './reading-stats';
 
 /** A day of a plan, with its date and with what has been read of it so far. */
 export interface PlanDay {
@@ -51,7 +51,7 @@ export async function datePlanDays(
   const firstDay = created_at.slice(0, 10);
   const ids = [...new Set(planned.flatMap(({ books }) => books.map(({ book_id }) => book_id)))];
   const [logged, titles, gone] = await Promise.all([
-    listReadingsSince(firstDay, childId),
+    getLogDatesByBook(firstDay, childId),
     getBookTitles(ids),
     getOffShelfBookIds(ids),
   ]);

@@ -256,9 +256,9 @@ export async function getBookReadStats(
   return stats ?? { count: 0, total_min: null, last_read: null };
 }
 
-/** What was read since `from`, the earliest reading first. */
-export async function listReadingsSince(
-  from: string,
+/** Which books were read since the day, the earliest reading first. */
+export async function getLogDatesByBook(
+  firstDay: string,
   childId?: Child,
 ): Promise<{ book_id: string; read_at: string; logged_at: string | null }[]> {
   const db = await getDb();
@@ -266,14 +266,8 @@ export async function listReadingsSince(
   return db.getAll(
     `SELECT book_id, read_at, logged_at FROM reading_logs
      WHERE ${of.sql} AND read_at >= ? AND read_at < ? ORDER BY read_at`,
-    [...of.params, from, firstDayAhead()],
+    [...of.params, firstDay, firstDayAhead()],
   );
-}
-
-/** Which book was read on which day, as `book|day`. */
-export async function getLogDatesByBook(firstDay: string, childId?: Child): Promise<Set<string>> {
-  const readings = await listReadingsSince(firstDay, childId);
-  return new Set(readings.map(({ book_id, read_at }) => `${book_id}|${read_at.slice(0, 10)}`));
 }
 
 export interface FinishedBookStats {
