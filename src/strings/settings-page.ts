@@ -280,7 +280,7 @@ export const settingsPageEn: Texts<typeof settingsPageZh> = {
   childDevicesTitle: (child) => `Set up a device for ${child}`,
   childDevicesSteps: [
     "Open Wrenfold on the child's device",
-    'Tap "A child\'s device" on the sign-in page',
+    'Tap "Child\'s device" on the sign-in page',
     'Enter the 6 digits below',
   ],
   childDevicesExpires: (time) => `Expires in ${time}`,
