@@ -196,6 +196,10 @@ describe('where nobody reads covers', () => {
     }
     await visit.chain;
     expect(visit.get()).toMatchObject({ scanned: 2, last: { bookId: thunder } });
+
+    // The barcode for the price of a Japanese book becomes no book with that title.
+    await submitTitle(visit, '1928771009000');
+    expect(visit.isAsking).toBe(true);
   });
 
   test('a book that is typed in belongs to whom its batch is borrowed from', async () => {

@@ -29,14 +29,16 @@ async function shelveOrAsk(visit: Visit, isbn: string): Promise<void> {
     { label: common.cancel, answer: 'cancel', kind: 'cancel' },
     { label: t.notBookProceed, answer: 'proceed' },
   ]).then((answer) => {
-    if (answer === 'proceed') void takeCode(visit, isbn);
+    if (answer !== 'proceed') return;
+    noteHandled(visit, isbn);
+    proceedScan(visit, isbn).catch((error) => tellFailure(visit, error));
   });
 }
 
-/** Takes a code for a book's, since the user has said so or typed it. */
-export function takeCode(visit: Visit, isbn: string): Promise<void> {
+/** One code that the user has typed, perhaps with a hand-held scanner. */
+export function handleTyped(visit: Visit, isbn: string): Promise<void> {
   noteHandled(visit, isbn);
-  return proceedScan(visit, isbn).catch((error) => tellFailure(visit, error));
+  return shelveOrAsk(visit, isbn).catch((error) => tellFailure(visit, error));
 }
 
 /** One book code that the camera has read. */

@@ -4,9 +4,10 @@ import { type Book } from '@/store/books';
 import { findBookByIsbn } from '@/store/scanned-books';
 import { currentStrings } from '@/strings';
 
-import { takeCode } from '../barcode/handle-barcode';
+import { handleTyped } from '../barcode/handle-barcode';
 import { typeTitle } from '../barcode/unknown-scan';
 import { tellFailure, whileBusy } from '../camera/tell';
+import { isValidEan } from '../codes/codes';
 import { searchTitle } from '../lookup/search-title';
 import { createTyped, fetchBook, watchNamed } from '../shots/confirm';
 import { finishTyped } from '../shots/finish-book';
@@ -35,6 +36,9 @@ export async function cancelTitle(visit: Visit): Promise<void> {
 export const takesIsbn = (visit: Visit, naming: Naming): boolean =>
   !visit.identifies && !(naming.shotId ?? naming.placeholderId ?? naming.isbn ?? naming.notThis);
 
+/** A hand-held scanner may also have read the price of a Japanese book, or a shop's sticker. */
+const typedCode = (text: string) => typedIsbn(text) ?? (isValidEan(text) ? text : null);
+
 /** The user has typed a title. */
 export async function submitTitle(visit: Visit, text: string): Promise<void> {
   const { naming } = visit.get().sheets;
@@ -43,7 +47,7 @@ export async function submitTitle(visit: Visit, text: string): Promise<void> {
   const closed = closeSheet(visit, 'naming');
   const { shotId, notThis, mistyped, place } = naming;
   const shot = shotById(visit, shotId);
-  const isbn = takesIsbn(visit, naming) ? typedIsbn(title) : null;
+  const code = takesIsbn(visit, naming) ? typedCode(title) : null;
   if (notThis && mistyped) {
     if (title !== mistyped.title) await correctTitle(visit, notThis.bookId, title);
     await closed;
@@ -56,10 +60,10 @@ export async function submitTitle(visit: Visit, text: string): Promise<void> {
     removeShot(visit, shotId);
     const photo = { uri: shot?.uri, jobId: shot?.jobId };
     searchTitle(visit, { title, isbn: shot?.isbn, photo });
-  } else if (isbn) {
+  } else if (code) {
     await closed;
-    await takeCode(visit, isbn);
-    const isStocking = visit.focused && visit.get().mode === 'inventory';
+    await handleTyped(visit, code);
+    const isStocking = visit.focused && !visit.isAsking && visit.get().mode === 'inventory';
     // Without a camera, the next book is typed in as well. A hand-held scanner, which types barcodes,
     // would otherwise press the button for it with each second book.
     if (isStocking && !visit.views.camera()) typeTitle(visit);
