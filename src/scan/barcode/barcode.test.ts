@@ -202,6 +202,16 @@ describe('where nobody reads covers', () => {
     expect(visit.isAsking).toBe(true);
   });
 
+  test('without a camera, the title that is typed after an unknown ISBN is the one of its book', async () => {
+    const { visit } = await family.open({ mode: 'inventory' });
+    typeTitle(visit);
+    await submitTitle(visit, '9780333710937');
+    await submitTitle(visit, '小熊的一天');
+    await visit.chain;
+    expect(await findBookByIsbn('9780333710937')).toMatchObject({ title: '小熊的一天' });
+    expect(visit.get().scanned).toBe(1);
+  });
+
   test('a book that is typed in belongs to whom its batch is borrowed from', async () => {
     const { id: library } = await ensureLender('Library');
     const { visit } = await family.open({ mode: 'inventory' });

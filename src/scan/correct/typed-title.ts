@@ -14,6 +14,7 @@ import { finishTyped } from '../shots/finish-book';
 import { settling } from '../shots/settling';
 import { removeShot, scanOf, shotById } from '../visit/queue';
 import { closeSheet, openSheet } from '../visit/sheets';
+import { type ScanShot } from '../visit/shot';
 import { type Naming } from '../visit/state';
 import { type Visit } from '../visit/visit';
 import { adoptLookup } from './choose-book';
@@ -66,7 +67,7 @@ export async function submitTitle(visit: Visit, text: string): Promise<void> {
     const isStocking = visit.focused && !visit.isAsking && visit.get().mode === 'inventory';
     // Without a camera, the next book is typed in as well. A hand-held scanner, which types barcodes,
     // would otherwise press the button for it with each second book.
-    if (isStocking && !visit.views.camera()) typeTitle(visit);
+    if (isStocking && !visit.views.camera()) typeTitle(visit, { after: code });
   } else await nameByHand(visit, title, await withScan(visit, naming), closed);
 }
 
@@ -75,9 +76,12 @@ export async function submitTitle(visit: Visit, text: string): Promise<void> {
  * filed yet, or the service was still looking for its name.
  */
 async function withScan(visit: Visit, naming: Naming): Promise<Naming> {
-  const { shotId, placeholderId, isbn } = naming;
+  const { shotId, placeholderId, isbn, after } = naming;
+  if (isbn || after) await visit.chain;
+  const isUnknown = (shot: ScanShot) => shot.isbn === after && shot.status === 'unresolved';
+  const unknown = after && visit.get().shots.find(isUnknown);
+  if (unknown) return { ...naming, shotId: unknown.id, placeholderId: unknown.bookId };
   if (shotId || (!placeholderId && !isbn)) return naming;
-  if (isbn) await visit.chain;
   const scan = scanOf(visit, isbn ? { isbn } : { bookId: placeholderId });
   if (scan) return { ...naming, shotId: scan.id, placeholderId: scan.bookId };
   // No scan waits for a name: the book may have got one by now, or the page has closed before the

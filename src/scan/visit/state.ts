@@ -127,6 +127,8 @@ export interface Naming {
   placeholderId: string | null;
   /** The scanned barcode that the title is for, when its book may not be filed yet. */
   isbn?: string | null;
+  /** The ISBN that was typed just before. If nobody knows it, the title is the one of its book. */
+  after?: string;
   /** Books that the user has turned down. */
   excluded: string[];
   notThis?: NotThisBook;
