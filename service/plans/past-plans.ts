@@ -1,7 +1,8 @@
 import { addDays, diffDays } from '@/lib/day';
-import { type PlanContent } from '@/store/plans';
+import { type PlanBook, type PlanContent } from '@/store/plans';
 
 import { type Db } from '../core/database';
+import { type Values } from '../core/rows';
 import { isPlan } from './wording';
 
 interface MadePlan {
@@ -26,6 +27,10 @@ export const plansOf = (db: Db, familyId: string, childId: string): MadePlan[] =
     )
     .map((plan) => ({ ...plan, content: JSON.parse(plan.content) }));
 
+/** The books of each day. A phone may have sent anything as a plan. */
+const weekIn = (content: MadePlan['content']): PlanBook[][] =>
+  isPlan(content) ? content.days!.map(({ books = [] }) => books) : [];
+
 /** On which day of the week a book came, and the goal that it was chosen for. */
 export type Seen = { day: number; goal: string | undefined };
 
@@ -37,16 +42,17 @@ export type Seen = { day: number; goal: string | undefined };
  */
 export function seenToday(plans: MadePlan[], shown: string, today: string): Map<string, Seen> {
   const upToShown = plans.slice(0, plans.findIndex(({ id }) => id === shown) + 1);
-  const seen = new Map<string, Seen>();
-  for (const { made, content } of upToShown) {
-    if (diffDays(made, today) !== 0 || !isPlan(content)) continue;
-    const week = content.days!.flatMap(({ books = [] }, day) =>
-      books.map(({ book_id, why }) => [book_id, { day, goal: why?.goal }] as const),
+  const ofToday = upToShown.filter(
+    ({ made, content }) => diffDays(made, today) === 0 && isPlan(content),
+  );
+  return ofToday.reduce((seen, { content }) => {
+    const books = weekIn(content).flatMap((ofDay, day) =>
+      ofDay.map(({ book_id, why }) => [book_id, { day, goal: why?.goal }] as const),
     );
-    if (week.every(([id]) => seen.has(id))) seen.clear();
-    for (const [id, as] of week.reverse()) seen.set(id, as);
-  }
-  return seen;
+    const isRepeated = books.every(([id]) => seen.has(id));
+    // Of a book that comes several times, the first day counts.
+    return new Map([...(isRepeated ? [] : seen), ...books.reverse()]);
+  }, new Map<string, Seen>());
 }
 
 export const swappedOutOf = (content: Partial<PlanContent> | null): string[] =>
@@ -63,23 +69,45 @@ export const lastSwappedAway = (plans: MadePlan[], today: string): Map<string, n
     ),
   );
 
+interface PlannedDay {
+  books: PlanBook[];
+  /** The ids of all books that the plan had for the whole week. */
+  week: ReadonlySet<string>;
+}
+
+/** What was planned for each day. From its first day on, a plan takes the place of the one before it. */
+export const plannedDays = (plans: MadePlan[]): Map<string, PlannedDay> =>
+  new Map(
+    plans.flatMap(({ made, content }) => {
+      const days = weekIn(content);
+      const week = new Set(days.flat().map(({ book_id }) => book_id));
+      return days.map((books, at) => [addDays(made, at), { books, week }] as const);
+    }),
+  );
+
 /**
  * By the id of a book or of a followed list: how many days ago it last had a place in a plan, not
  * counting today.
  */
-export function lastPlanned(plans: MadePlan[], today: string): Map<string, number> {
-  // From its first day on, a plan takes the place of the one before it.
-  const booksOn = new Map(
-    plans.flatMap(({ made, content }) =>
-      isPlan(content)
-        ? content.days!.map(({ books = [] }, at) => [addDays(made, at), books] as const)
-        : [],
-    ),
-  );
-  const places = [...booksOn].flatMap(([day, books]) =>
+export function lastPlanned(
+  planned: ReadonlyMap<string, PlannedDay>,
+  today: string,
+): Map<string, number> {
+  const places = [...planned].flatMap(([day, { books }]) =>
     books.flatMap(({ book_id, why }) =>
       [book_id, why?.list_id ?? []].flat().map((id) => [id, diffDays(day, today)] as const),
     ),
   );
   return new Map(places.filter(([, days]) => days > 0));
+}
+
+/** How many days ago the child was read a book that wasn't in that week's plan. */
+export function readOutside(
+  planned: ReadonlyMap<string, PlannedDay>,
+  logs: Values[],
+  today: string,
+): Set<number> {
+  const isOutside = ({ book_id, read_at }: Values) =>
+    planned.get(String(read_at).slice(0, 10))?.week.has(String(book_id)) === false;
+  return new Set(logs.filter(isOutside).map(({ read_at }) => diffDays(String(read_at), today)));
 }

@@ -488,12 +488,16 @@ test('a plan for new goals brings the books that serve them, also those just see
 test('after a missed evening, only a new book and the next part of a series come again at once', () => {
   const [old, lately] = [{ came: 60 }, { came: 6 }];
   const series = many(2, 's', { series: 'Pip', ...old });
-  const books = { ...many(8, 'a', old), ...series, unread: old, fresh: lately, swapped: lately };
-  fill({ books, read: { ...longAgo('a', 8), a8: 9, s1: 5 } });
+  const news = { fresh: lately, swapped: lately, passed: lately };
+  const books = { ...many(9, 'a', old), ...series, unread: old, ...news };
+  // On the day of `passed`, the child was read a8 instead. On the day of `fresh`, it was read a9, which
+  // the plan had for a later day.
+  fill({ books, read: { ...longAgo('a', 7), a8: 1, a9: 2, s1: 3 } });
   const begun = { child_id: 'mia', book_id: 's1', read_at: addDays(TODAY, -25), page_no: 9 };
   writeRow(running.service, 'home', 'reading_logs', 's1 begun', begun);
-  const missed = ['unread', 's2', 'fresh'].map((book_id) => ({ books: [{ book_id }] }));
-  madeBefore(4, { days: missed, swapped_out: ['swapped'] });
+  const ids = ['unread', 's2', 'fresh', 'passed', 'a9'];
+  const days = ids.map((book_id) => ({ books: [{ book_id }] }));
+  madeBefore(4, { days, swapped_out: ['swapped'] });
   expect(weekOf(plan())).toBe('s2 fresh a1 a2 a3 a4 a5');
 });
 

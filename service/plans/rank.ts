@@ -110,7 +110,7 @@ interface Parts {
 
 function judge(home: HomeBook, reader: Reader, { before, read }: Parts): Ranked {
   const { book, insight, shelved } = home;
-  const { age, goals, readings, planned, swappedAway } = reader;
+  const { age, goals, readings, planned } = reader;
   const reading = readings.get(book.id);
   const goal = focusServed(home, goals.focuses);
   // A book of unknown ages is wanted if it serves one of the child's goals or was read before.
@@ -125,8 +125,7 @@ function judge(home: HomeBook, reader: Reader, { before, read }: Parts): Ranked 
   const newSince = Math.min(shelved, ...previous.map((id) => readings.get(id)?.heard ?? Infinity));
   // If the evening that was planned for a new book was missed, the next plan brings the book again. All
   // other unread books have to rest. Otherwise those that nobody wants would fill the plan.
-  const isSwappedAway = (swappedAway.get(book.id) ?? Infinity) <= newSince;
-  const isNew = isUnread && newSince <= NEW_DAYS && !isSwappedAway;
+  const isNew = isUnread && newSince <= NEW_DAYS && !isTurnedDown(book.id, newSince, reader);
   const rested = isNew ? Infinity : daysOfRest(book.id, reader);
   const firstTime =
     (shelved <= NEW_DAYS ? 8 : 5) +
@@ -142,12 +141,23 @@ function judge(home: HomeBook, reader: Reader, { before, read }: Parts): Ranked 
 }
 
 /**
+ * Whether the family didn't want a book after it had become new, so many days ago: it has swapped the
+ * book away, or has read one from outside the plan on the day of this one.
+ */
+function isTurnedDown(id: string, newSince: number, reader: Reader): boolean {
+  const { planned, swappedAway, readInstead } = reader;
+  const daysAgo = planned.get(id) ?? Infinity;
+  const isPassedOver = daysAgo < newSince && readInstead.has(daysAgo);
+  return isPassedOver || (swappedAway.get(id) ?? Infinity) <= newSince;
+}
+
+/**
  * The days since a book was last read or planned. One that was swapped away counts as planned on the
  * first day of that plan.
  */
 function daysOfRest(id: string, { readings, planned, swappedAway }: Reader): number {
   const { days = Infinity, loved, disliked } = readings.get(id) ?? {};
-  // So it comes last where there are too few others to leave it out.
+  // A disliked book comes last where there are too few others to leave it out.
   if (disliked) return 0;
   const passed = Math.min(planned.get(id) ?? Infinity, swappedAway.get(id) ?? Infinity);
   return Math.min(days, passed) * (loved ? FAVOURITE : 1);

@@ -7,7 +7,7 @@ import { type Db } from '../core/database';
 import { EVERYBODY, getRow, liveRows, type Values } from '../core/rows';
 import { localTime, type Service } from '../core/service';
 import { type HomeBook } from './home-books';
-import { lastPlanned, lastSwappedAway, plansOf } from './past-plans';
+import { lastPlanned, lastSwappedAway, plannedDays, plansOf, readOutside } from './past-plans';
 import { type Part } from './series';
 
 /** All readings of a book by one child, taken together. */
@@ -52,7 +52,9 @@ export interface Reader {
    * which it last did so.
    */
   swappedAway: ReadonlyMap<string, number>;
-  /** Whether most of the child's readings seem to be logged. */
+  /** How many days ago the child was read a book that wasn't in that week's plan. */
+  readInstead: ReadonlySet<number>;
+  /** Whether the family seems to log at least a third of its readings. */
   isLogged: boolean;
   blocked: ReadonlySet<string>;
 }
@@ -80,11 +82,11 @@ export function readerOf(
   const [child] = ofChild('children');
   const born = typeof child?.birthday === 'string' ? child.birthday : null;
   const focuses = Array.isArray(goals.focuses) ? goals.focuses.map(String) : [];
+  const logs = ofChild('reading_logs');
+  const days = plannedDays(plans);
+  const planned = lastPlanned(days, today);
   const swappedAway = lastSwappedAway(plans, today);
-  const readings = readingsIn(ofChild('reading_logs'), swappedAway, today);
-  const planned = lastPlanned(plans, today);
-  const recent = (days: number[]) => days.filter((ago) => ago <= 28).length;
-  const read = recent([...readings.values()].map(({ days }) => days));
+  const readings = readingsIn(logs, swappedAway, today);
   const isBorn = born && diffDays(born, today) >= 0;
   return {
     age: isBorn ? diffDays(born, today) / 365.25 : ageByBooks(db, familyId, readings),
@@ -100,9 +102,17 @@ export function readerOf(
     readings,
     planned,
     swappedAway,
-    isLogged: read > recent([...planned.values()]) / 3,
+    readInstead: readOutside(days, logs, today),
+    isLogged: seemsLogged(readings, planned),
     blocked: blockedFor(liveRows(db, familyId, 'content_prefs'), childId),
   };
+}
+
+/** Compares what was read and what was planned in the last four weeks. */
+function seemsLogged(readings: Reader['readings'], planned: Reader['planned']): boolean {
+  const recent = (days: number[]) => days.filter((ago) => ago <= 28).length;
+  const read = recent([...readings.values()].map(({ days }) => days));
+  return read > recent([...planned.values()]) / 3;
 }
 
 function readingsIn(
