@@ -29,7 +29,7 @@ export const plansOf = (db: Db, familyId: string, childId: string): MadePlan[] =
 
 /** The books of each day. A phone may have sent anything as a plan. */
 const weekIn = (content: MadePlan['content']): PlanBook[][] =>
-  isPlan(content) ? content.days!.map(({ books = [] }) => books) : [];
+  isPlan(content) ? content.days!.map(({ books }) => books ?? []) : [];
 
 /** On which day of the week a book came, and the goal that it was chosen for. */
 export type Seen = { day: number; goal: string | undefined };

@@ -507,6 +507,8 @@ test('planned books that stayed unread until their day was over make room for ot
   madeBefore(2, { days });
   // Of this plan, only the first day came before the other plan took its place.
   madeBefore(3, { days: days!.slice(1) });
+  // A phone may have sent anything as a plan.
+  madeBefore(9, { days: [{ books: null }] } as unknown as PlanContent);
   expect(weekOf(plan())).toBe('a3 a4 a5 a6 a7 a8 a9');
 });
 
