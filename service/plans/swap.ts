@@ -43,7 +43,7 @@ export function swapBook(service: Service, request: SwapRequest) {
     const isPlanned = day.books?.some(({ book_id }) => book_id === leaves);
     // Days that are over everywhere on earth keep what stood there.
     if (!isPlanned || addDays(date, 1) < today || readOn.has(date)) continue;
-    const week = days.map(({ books = [] }) => books);
+    const week = days.map(({ books }) => books ?? []);
     const next = bookInstead({ home, reader, ranked, week, at }, request);
     if (!next) return null;
     came.push(next);

@@ -7,20 +7,20 @@ import { holdTab } from './tab';
 export { removeSqlite } from './sqlite-expo';
 export type * from './sqlite-types';
 
-const AGAIN_AFTER_MS = 4000;
+const AGAIN_AFTER_MS = [4000, 8000];
 
 /**
- * On a slow line, SQLite's own code may break off on its way. The file can still be opened once the
- * service answers again. Each try may cost the family data, so the next one comes after twice the
- * time.
+ * On a slow line, SQLite's own code may break off on its way. Two more tries follow before the user
+ * hears of it, and each may cost the family data.
  */
-async function openFile(name: string, againAfter = AGAIN_AFTER_MS): Promise<SQLiteDatabase> {
+async function openFile(name: string, tries = 0): Promise<SQLiteDatabase> {
   try {
     return await openDatabaseAsync(name);
   } catch (error) {
-    if (!String(error).includes('NetworkError')) throw error;
-    await new Promise((resolve) => setTimeout(resolve, againAfter));
-    return openFile(name, 2 * againAfter);
+    const ms = AGAIN_AFTER_MS[tries];
+    if (!ms || !String(error).includes('NetworkError')) throw error;
+    await new Promise((resolve) => setTimeout(resolve, ms));
+    return openFile(name, tries + 1);
   }
 }
 
