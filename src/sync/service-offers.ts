@@ -11,13 +11,14 @@ type Numbered = { isbn?: string | null } | null;
  * and where no `book` is given.
  */
 function offersIn(copy: BuiltinCopy, book?: Numbered) {
-  const isInvented = copy.invented_books?.enabled === true && (!book || isInventedIsbn(book.isbn));
+  const hasInvented = copy.invented_books?.enabled === true;
+  const isInvented = hasInvented && (!book || isInventedIsbn(book.isbn));
   const can = (name: string) => isInvented || copy[name]?.enabled !== false;
   return {
     /** Tells what books are like. */
     evaluates: can('evaluation'),
-    /** Reads photographed covers and pages. */
-    readsPhotos: can('photo_reading'),
+    /** Reads photographed covers and pages. Without a number, only the cover tells an invented book. */
+    readsPhotos: can('photo_reading') || (hasInvented && !book?.isbn),
     /** Looks up the volumes of a box. */
     findsVolumes: can('volume_search'),
   };

@@ -140,8 +140,7 @@ function Results({ actions, ...props }: WebBookResultsProps & { actions: FoundAc
 /** Says that a search has found nothing, or nothing more than what stands above. */
 function Nothing({ query, isMore }: { query: string; isMore: boolean }) {
   const { webSearch: t, byHand } = useStrings();
-  // All invented books are found, so this is about a real one.
-  const { readsPhotos } = useServiceOffers({});
+  const { readsPhotos } = useServiceOffers();
   const s = useStyles();
   const none = readsPhotos ? t.aiEmpty(query) : byHand.notFound(query);
   return <Text style={s.line}>{isMore ? t.aiNoMore : none}</Text>;
