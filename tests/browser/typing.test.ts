@@ -102,6 +102,8 @@ const FIELDS: Record<string, Typed> = {
     async find(page, url) {
       await signUp(page, url);
       await page.getByLabel(t.welcome.nameLabel).fill('Mum');
+      // The keyboard comes a moment later, and lifts the button.
+      await page.waitForFunction(() => visualViewport!.height < innerHeight);
       await button(page, t.welcome.next).tap();
       await button(page, t.settingsPage.childProfileConsentAgree).tap();
       await lower(button(page, t.welcome.relationOther));
