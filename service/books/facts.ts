@@ -1,5 +1,6 @@
 import { type TextLanguage } from '@/constants/text-languages';
-import { bookLanguage, toTextForm, toTextLanguage } from '@/lib/text-form';
+import { bookLanguage } from '@/lib/book-language';
+import { toTextForm, toTextLanguage } from '@/lib/text-form';
 
 import { type Insight } from '../catalogue/books';
 import { type Db } from '../core/database';

@@ -1,6 +1,6 @@
+import { languageOfTitle } from '@/lib/book-language';
 import { addTo } from '@/lib/groups';
 import { normWork } from '@/lib/same-work';
-import { languageOfTitle } from '@/lib/text-form';
 
 import { type Book } from '../books/catalogue';
 import { chineseEntries } from '../words/chinese';

@@ -1,6 +1,6 @@
 import { getMyUserId } from '@/api/family-members';
+import { bookLanguage } from '@/lib/book-language';
 import { localDateTime } from '@/lib/day';
-import { bookLanguage } from '@/lib/text-form';
 import { abilityScores, type AnalyticsLog } from '@/store/analytics-logs';
 import { type Book } from '@/store/books';
 

@@ -1,9 +1,10 @@
 import { ABILITY_KEYS, ABILITY_MAX, type AbilityKey } from '@/constants/abilities';
 import { type GenreKey, isGenreKey } from '@/constants/genres';
 import { type TextLanguage } from '@/constants/text-languages';
+import { bookLanguage } from '@/lib/book-language';
 import { type AgeRange, ageRange, textList } from '@/lib/insight';
 import { parseJson } from '@/lib/json';
-import { bookLanguage, toTextForm, toTextLanguage } from '@/lib/text-form';
+import { toTextForm, toTextLanguage } from '@/lib/text-form';
 
 import { FAMILY_FACTS } from './books';
 import { getDb } from './db';

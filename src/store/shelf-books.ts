@@ -1,7 +1,7 @@
 import { type TextLanguage } from '@/constants/text-languages';
+import { bookLanguage } from '@/lib/book-language';
 import { type AgeRange, ageRange } from '@/lib/insight';
 import { parseJson } from '@/lib/json';
-import { bookLanguage } from '@/lib/text-form';
 
 import { LENDS } from './book-places';
 import { baseBookFields, type BookFields, type BookFieldsRow, FAMILY_FACTS } from './books';

@@ -1,7 +1,7 @@
 import { getCurrentChildId } from '@/api/current-child';
 import { getCachedMembers } from '@/api/family-members';
 import { type ContentLang, getLangPrefs } from '@/api/languages';
-import { bookLanguage } from '@/lib/text-form';
+import { bookLanguage } from '@/lib/book-language';
 import { type Book, getBook } from '@/store/books';
 import { type Child, listChildren } from '@/store/children';
 import { type FamilyNote, listFamilyNotes } from '@/store/family-notes';
