@@ -1,3 +1,4 @@
+import { localTime } from '../core/service';
 import { testService } from '../test-client';
 import { addSampleFamily } from './family';
 
@@ -29,6 +30,18 @@ test('no reading ended on a page that its book does not have', async () => {
   await close();
   expect(ends.length).toBeGreaterThan(10);
   expect(ends.filter(({ isThere }) => !isThere)).toEqual([]);
+});
+
+test.each([5, 12])('at %s o’clock, nothing has been read that is still to come', async (hour) => {
+  const now = () => new Date(2026, 2, 2, hour).getTime();
+  const { service, close } = await testService({ sample: true, now });
+  const last = service.db.get(
+    `SELECT MAX(MAX(data ->> 'read_at', data ->> 'logged_at')) <= ? isPast FROM rows
+     WHERE tab = 'reading_logs'`,
+    localTime(now()),
+  );
+  await close();
+  expect(last).toEqual({ isPast: 1 });
 });
 
 test('the family can speak English, and then neither writes nor reads Chinese', async () => {

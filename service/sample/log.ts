@@ -21,13 +21,16 @@ function fillReadings({ service, add, ago, bookId, roll, signed }: Filler): void
       const book = bookId(books[Math.min(roll(books.length), roll(books.length))]!);
       const reader = (['mum', 'mum', 'dad', 'grandpa'] as const)[roll(4)]!;
       const reacted = roll(3) === 0;
-      const read_at = ago(day, `${solo ? 17 : 19 + roll(2)}:${10 + roll(49)}:00`);
+      const evening = `${solo ? 17 : 19 + roll(2)}:${10 + roll(49)}:00`;
+      // The family is made at any hour. What it can't have read yet today, it has read before.
+      const times = [ago(day, evening), ago(day, '07:30:00'), ago(day + 1, evening)];
+      const read_at = times.find((time) => time <= now)!;
       add('reading_logs', {
         book_id: book,
         child_id: childId(key),
         ...signed(reader),
-        read_at: read_at > now ? ago(day, '07:30:00') : read_at,
-        logged_at: ago(day, '21:05:00'),
+        read_at,
+        logged_at: read_at,
         duration_min: (solo ? 15 : 5) + 5 * roll(4),
         page_no: solo ? 1 + roll(getBook(service.db, book)!.pages!) : null,
         mode: solo && roll(4) ? 'solo' : 'together',
