@@ -104,6 +104,8 @@ const AWAY = [502, 503, 504];
  */
 export function refusal(status: number, body: unknown, reason: string | null): ApiError {
   const { detail, code: why, params } = (body ?? {}) as ErrorBody;
+  // The app has sent its token, so a proxy must have dropped it. The session is still valid.
+  if (why === 'auth_missing') return refusal(status, null, null);
   const code = typeof why === 'string' && why ? why : null;
   const isOurs = Boolean(code || reason);
   const isRecord = typeof params === 'object' && params !== null && !Array.isArray(params);

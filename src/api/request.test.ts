@@ -68,6 +68,7 @@ test.each([
 test.each([
   [200, '<html>', '连不上服务器'],
   [401, '', '401'],
+  [401, '{"detail":"Sign in","code":"auth_missing"}', '401'],
   [413, '<html>', '413'],
   [404, '{"detail":"No","code":""}', 'No'],
 ])('a stranger’s answer with status %i is none of the service', async (status, text, told) => {
