@@ -4,7 +4,6 @@ import { dirname, join } from 'node:path';
 
 import fastify, { type FastifyInstance } from 'fastify';
 
-import { forgetCodes } from './account/codes';
 import { cleanAddresses } from './account/sign-in';
 import { fillCatalogue } from './books/fill-catalogue';
 import { evaluateBooks } from './books/evaluation/evaluate-books';
@@ -124,7 +123,6 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   fillCatalogue(service);
   lengthenIsbns(service);
   forgetFailures(service);
-  forgetCodes(service);
   cleanAddresses(service);
   if (options.sample) await addSampleFamily(service, options.sampleLang);
 
@@ -175,7 +173,12 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
 
 function addRoutes(api: FastifyInstance, service: Service): void {
   const to = callers(api, service);
-  api.addHook('onRequest', async () => endWhatIsDue(service, ENDINGS));
+  api.addHook('onRequest', async (_, reply) => {
+    // Otherwise a proxy that caches answers would give one family's to everybody. Only pictures may
+    // be kept: their routes replace this header.
+    reply.header('Cache-Control', 'no-store');
+    endWhatIsDue(service, ENDINGS);
+  });
   for (const { routes } of PARTS) routes?.(to, service);
   // Without this, an unknown address under /api would be answered with the app's first page.
   api.all('/*', () => {

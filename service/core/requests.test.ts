@@ -103,6 +103,17 @@ test('a connection may be a few requests ahead of its answers, not hundreds', as
   expect(await answersTo(500)).toBeLessThan(500);
 });
 
+test('no proxy keeps what one parent is told, or refused, for others', async () => {
+  const mum = await service.signIn('13800000001');
+  const ask = async (token: string) => {
+    const asking = { headers: { Authorization: `Bearer ${token}` } };
+    const { status, headers } = await fetch(`${service.api}/me`, asking);
+    return [status, headers.get('cache-control')];
+  };
+  expect(await ask(mum.token)).toEqual([200, 'no-store']);
+  expect(await ask('former')).toEqual([401, 'no-store']);
+});
+
 test('a hundred accounts a day are opened from one address', async () => {
   const signUp = async (n: number, from: string) => {
     const phone = `139${String(n).padStart(8, '0')}`;

@@ -42,7 +42,6 @@ export function statementRoutes({ adult, open }: Callers, service: Service): voi
     );
     return reply
       .code(found ? 200 : 404)
-      .header('Cache-Control', 'no-store')
       .header('X-Robots-Tag', 'noindex')
       .type('text/html; charset=utf-8')
       .send(found ? statementPage(JSON.parse(found.snapshot), found.lang) : unknownStatement(lang));
