@@ -103,7 +103,7 @@ test('an evaluation of a book that nobody knows promises no ages', async () => {
   await after(1);
   updateBook(db, bookId, { ai_status: 'done', insight: '{"evidence_level":"none"}' });
   await after(26);
-  const notice = { title: '《Owl Moon》', detail: '查过了，但资料太少，没法判断' };
+  const notice = { title: '《Owl Moon》', detail: '查过了，但公开资料太少，没法判断' };
   expect(getCapsuleState().inbox[0]).toMatchObject(notice);
 });
 

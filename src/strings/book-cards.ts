@@ -8,8 +8,8 @@ export const notAnalyzedCardZh = {
   sheetSub: '选一种分析方式',
   pagesLabel: '拍几页正文再分析',
   pagesSub: '书在手边就拍 4~10 页，评得更准',
-  webLabel: '直接分析',
-  webSub: '不用拍照，一两分钟',
+  webLabel: '直接联网分析',
+  webSub: '搜公开书评和资料，一两分钟',
 };
 
 export const notAnalyzedCardEn: Texts<typeof notAnalyzedCardZh> = {
@@ -19,8 +19,8 @@ export const notAnalyzedCardEn: Texts<typeof notAnalyzedCardZh> = {
   sheetSub: 'Choose how to analyse it',
   pagesLabel: 'Snap a few pages first',
   pagesSub: 'Book in hand? Take 4–10 pages for a sharper evaluation',
-  webLabel: 'Analyse right away',
-  webSub: 'Without photos, a minute or two',
+  webLabel: 'Analyse from online sources',
+  webSub: 'Searches public reviews and info, a minute or two',
 };
 
 export const adultCardZh = {

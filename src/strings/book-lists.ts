@@ -43,7 +43,7 @@ export const bookListsZh = {
   pickFoundTail: (shelf: number, wished: number) => `本 · 书架 ${shelf} · 想读 ${wished}`,
   pickNoMatch: (query: string) => `书架和想读里没有「${query}」`,
   pickGoSearch: '去查书',
-  pickEmpty: '本地没有匹配的书\n先在书架页搜一搜，把看中的加入想读，再回来挑',
+  pickEmpty: '本地没有匹配的书\n先在书架页搜全网、把看中的加入想读，再回来挑',
   pickDone: (list: string, count: number) => `已往「${list}」添加 ${count} 本`,
   pickDoneDetail: (titles: string[]) => titles.map(qtitle).join(''),
   sheetTitle: '加入书单',
@@ -201,7 +201,8 @@ export const bookListsEn: Texts<typeof bookListsZh> = {
   pickFoundTail: (shelf, wished) => `· shelf ${shelf} · wishlist ${wished}`,
   pickNoMatch: (query) => `Nothing matching “${query}” on your shelf or wishlist`,
   pickGoSearch: 'Search all books',
-  pickEmpty: 'No matching books here\nSearch from the shelf page and wishlist the keepers first',
+  pickEmpty:
+    'No matching books here\nSearch the web from the shelf page and wishlist the keepers first',
   pickDone: (list, count) => `Added ${count} to “${list}”`,
   pickDoneDetail: (titles) => titles.map((title) => `“${title}”`).join(', '),
   sheetTitle: 'Add to list',

@@ -109,7 +109,7 @@ export const familyNewsEn: Texts<typeof familyNewsZh> = {
   credChangedDetail: (device) =>
     `${device ? `Changed on "${device}". ` : ''}Wasn't you? Check your signed-in devices`,
   complaintDone: (isReport) =>
-    isReport ? 'There is an answer to your report' : 'There is an answer to your complaint',
+    isReport ? 'Your report has been reviewed' : 'Your complaint has been reviewed',
   childFinished: (child, title) => `${child} finished "${title}"`,
   childFinishedDetail: 'Tap to see the poster',
   childSharedNote: (child, title) => `${child} shared a note on "${title}"`,

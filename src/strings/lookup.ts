@@ -20,7 +20,7 @@ export const lookupZh = {
   readAnywaySub: '先读起来，书名以后再补',
   unknownChild: '书目库里还没有这本。翻过来拍一下封面，或者先读着。',
   aiUnknownChild: '没认出来。换个角度再拍一张，或者先读着、请家长来认。',
-  unknownTitle: '没查到这本书',
+  unknownTitle: '书目库里没有这本',
   unknownNonBook:
     '这串号不像图书条码（书是 978/979 开头，期刊是 977）——扫到的可能是玩具、食品。确实是一本书/刊物的话，拍封面或搜书名都能认出它。',
   unknownSub: '翻过来拍个封面就能认出',
@@ -79,7 +79,7 @@ export const lookupEn: Texts<typeof lookupZh> = {
     "This book isn't in the catalog yet. Take a photo of the cover, or just start reading.",
   aiUnknownChild:
     "Couldn't recognize it. Try another photo, or start reading and ask a grown-up to add the title.",
-  unknownTitle: 'No book found for this barcode',
+  unknownTitle: 'Not in any book database',
   unknownNonBook:
     'That number does not look like a book barcode (books start 978/979, periodicals 977) — it may be a toy or a food item. If it really is a book or magazine, a cover photo or a title search will find it.',
   unknownSub: 'Flip it over and snap the cover to identify it',

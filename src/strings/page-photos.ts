@@ -7,7 +7,7 @@ export const pageEvidenceZh = {
   analyzingEntry: '正在分析这本书',
   sheetTitle: '拍几页正文，帮 AI 认识这本书',
   sheetBody:
-    '这本书的资料太少，所以评估只能靠书名推。拍 4~10 页正文（带上版权页更好），AI 会读出语种、用词和主题，重新评一次。',
+    '这本书在公开资料里查不到评价，所以评估只能靠书名推。拍 4~10 页正文（带上版权页更好），AI 会读出语种、用词和主题，重新评一次。',
   sheetPrivacy: '照片只用来识别，不会公开展示、不会给其他家庭。',
   shotCount: (count: number, max: number) => `已拍 ${count} 页（最少 4 页，最多 ${max} 页）`,
   reorderHint: '顺序就是 AI 读的顺序——长按缩略图可以拖到别的位置',
@@ -55,9 +55,9 @@ export const pageEvidenceZh = {
   identifyFoundSub: '等你确认',
   identifyGoConfirm: '去确认',
   identifyRejected: '这几张没用上',
-  firstTitle: '拍几页正文，和已有资料一起评估',
+  firstTitle: '拍几页正文，和联网资料一起评估',
   firstBody:
-    '拍 4~10 页正文（带上版权页更好）。AI 会读出语种、用词和主题，和已有的资料一起评这本书。',
+    '拍 4~10 页正文（带上版权页更好）。AI 会读出语种、用词和主题，和联网查到的资料一起评这本书。',
   catalogTitle: '拍分册清单',
   catalogBody: '拍盒子背面、封底或版权页上印着每册书名的那一面。一张拍不全就分几张拍。',
   catalogNeed: '拍一张就能交',
@@ -82,7 +82,7 @@ export const pageEvidenceEn: Texts<typeof pageEvidenceZh> = {
   analyzingEntry: 'Analyzing this book',
   sheetTitle: 'Show the AI a few pages',
   sheetBody:
-    'Little is known about this book, so the evaluation is mostly guesswork. Photograph 4-10 inside pages (the copyright page helps too) and the AI will read the language, vocabulary and themes, then re-evaluate.',
+    'No reviews of this book exist online, so the evaluation is mostly guesswork. Photograph 4-10 inside pages (the copyright page helps too) and the AI will read the language, vocabulary and themes, then re-evaluate.',
   sheetPrivacy:
     'The photos are only used for identification. They are never shown publicly and never shared with other families.',
   shotCount: (count, max) => `${count} pages taken (4 minimum, ${max} maximum)`,
@@ -133,7 +133,7 @@ export const pageEvidenceEn: Texts<typeof pageEvidenceZh> = {
   identifyRejected: "Those photos couldn't be used",
   firstTitle: 'Snap a few pages to evaluate with',
   firstBody:
-    'Take 4–10 pages of the text (the copyright page helps too). The AI reads the language, vocabulary and themes, and evaluates the book together with what is known about it.',
+    'Take 4–10 pages of the text (the copyright page helps too). The AI reads the language, vocabulary and themes, and evaluates the book together with what it finds online.',
   catalogTitle: 'Snap the volume list',
   catalogBody:
     "Shoot the side of the box, back cover or copyright page that lists every title. Use a few photos if one can't fit it all.",

@@ -84,7 +84,7 @@ export const settingsPageZh = {
   childConsentPoints: [
     'TA 可以在自己的设备上查书、搜书名、拍封面认书、记录阅读、写笔记、标生词，向你申请想读的书',
     '我们会记录 TA 在这台设备上的阅读、笔记、生词和想读申请，以及设备型号和登录 IP；TA 的笔记只在 TA 自己的设备上显示',
-    'TA 拍的封面照片确认后可能成为家里看到的这本书的封面，请提醒 TA 只拍封面、别拍到人',
+    'TA 拍的封面照片确认后可能成为这本书的公共封面，请提醒 TA 只拍封面、别拍到人',
     '你可以随时收回这台设备；不开启不影响其他任何功能',
   ],
   childConsentLinkPrefix: '完整内容见',
@@ -308,7 +308,7 @@ export const settingsPageEn: Texts<typeof settingsPageZh> = {
   childConsentPoints: [
     'On their own device they can look up and search for books, recognise a book from its cover, log reading, write notes, mark words, and ask you for books they want to read',
     'We record their reading, notes, marked words and want-to-read requests on that device, plus the device model and sign-in IP. Their notes show only on their own device',
-    'A cover photo they confirm may become the cover that your family sees. Remind them to photograph only the cover, not people',
+    "A cover photo they confirm may become the book's public cover. Remind them to photograph only the cover, not people",
     "You can remove the device at any time. Not setting one up doesn't affect anything else",
   ],
   childConsentLinkPrefix: 'Full details: ',

@@ -44,7 +44,7 @@ test.each([
     'The users on that page have been dealt with',
     'moon',
   ],
-  ['nothing', { outcome: 'ok' }, 'Checked automatically — nothing was changed', 'moon'],
+  ['nothing', { outcome: 'ok' }, 'Reviewed — no issue found', 'moon'],
 ])('a complaint about %s', (_, more, result, bookId) => {
   const [entry] = reportEntries(en, [], [complaint(more)], new Set());
   expect(entry).toMatchObject({ meta: `2025-03-05 · ${result}`, bookId });
