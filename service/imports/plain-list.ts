@@ -8,8 +8,15 @@ const BESIDE = /^(\d{0,5}|19[12]\d{10})$/;
 /** Also an ISBN that was misread, or the barcode of a toy. */
 const isNumber = (text: string) => /\d{8}/.test(text);
 
-const isbnsIn = (cell: Cell) =>
-  (textOf(cell).match(ISBNS) ?? [cell]).flatMap((text) => soundIsbn(text) ?? []);
+/**
+ * The ISBNs in a row. Scanners write the time beside each barcode, and its digits may look like an
+ * ISBN of ten digits. So these only count in rows without a barcode.
+ */
+function isbnsIn(row: Cell[]): string[] {
+  const text = row.map(textOf).join('\t');
+  const codes = text.match(ISBNS) ?? (/\d{12}/.test(text) ? [] : row);
+  return codes.flatMap((code) => soundIsbn(code) ?? []);
+}
 
 /**
  * Reads a list that doesn't name its columns: ISBNs one a line, perhaps with a count or the time, as
@@ -20,7 +27,7 @@ export function plainList(rows: Cell[][]): { title: string; isbn: string }[] {
   const lines = rows
     .map((row) => ({
       texts: row.map(textOf).filter((text) => !BESIDE.test(text)),
-      isbns: row.flatMap(isbnsIn),
+      isbns: isbnsIn(row),
     }))
     .filter(({ texts }) => texts.length > 0);
   const numbered = lines.filter(({ isbns }) => isbns.length > 0);

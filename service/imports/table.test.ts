@@ -94,18 +94,20 @@ test.each<[string, string | Buffer, string[]]>([
   expect(listed).toEqual(books);
 });
 
-const [fox, moon] = ['9780140328721', '9780064430173'];
+const [fox, moon, matilda] = ['9780140328721', '9780064430173', '9780142410370'];
 test.each<[string, string | Buffer, string[]]>([
   ['one a line', `${fox}\r\n\r\n${moon}\r\n`, [fox, moon]],
   ['as UTF-16', Buffer.from(`${fox}\r\n${moon}`, 'utf16le'), [fox, moon]],
   ['below a heading', `Living room\n${fox}\n${moon}`, [fox, moon]],
   ['as they are printed', 'ISBN 978-0-14-032872-1\nISBN 0-06-443017-0', [fox, moon]],
-  ['with their kind and time', `${fox},EAN_13,2026-01-02 10:11\n${moon},EAN_13,3`, [fox, moon]],
+  // Up to the hour, the digits of this time are a valid ISBN of ten digits.
+  ['with their kind and time', `${fox},EAN_13,2026-01-02 18:11\n${moon},EAN_13,3`, [fox, moon]],
   [
     'with their kind, and a toy',
-    `${fox},EAN_13\n5901234123457,EAN_13\n${moon},EAN_13`,
+    `${fox},EAN_13\n5901234123457,EAN_13,2026-01-02 18:11\n${moon},EAN_13`,
     [fox, '5901234123457', moon],
   ],
+  ['in both lengths', `0140328726,${fox}\n${moon},0064430170\n0142410373`, [fox, moon, matilda]],
   ['below one that was misread', `9780064430172\n${fox}\n${moon}`, ['9780064430172', fox, moon]],
   ['with prices behind them', `${fox}51299\n${moon} 50799`, [fox, moon]],
   ['with other barcodes', `${fox}\n51299\n9784834000399\n1928771009001`, [fox, '9784834000399']],
