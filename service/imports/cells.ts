@@ -16,8 +16,6 @@ export const titleIn = (cell: Cell) =>
 export const isbnIn = (cell: Cell) =>
   textOf(cell)
     .normalize('NFKC')
-    // Scanners may read the price beside the barcode as well.
-    .replace(/^(97[89]\d{10})(\d{2}|\d{5})$/, '$1')
     // A price or the number of another edition may stand behind it.
     .replace(/^.*?(?<!\d)((\d[^\p{L}\d]*){9}((\d[^\p{L}\d]*){3})?[\dx])(?![\dx]).*$/isu, '$1')
     .replace(/^\d{7,9}$/, (digits) => digits.padStart(10, '0'));
