@@ -4,8 +4,14 @@ import { isRecent } from '@/lib/is-recent';
 
 import { type CodeClass, isBookishCode, SAME_CODE_MS } from './codes';
 
-/** Codes that are read so soon after each other lie side by side: nobody changes books so fast. */
+/** If an ISBN is read this soon after another code, both belong to one book: nobody is that fast. */
 const TOGETHER_MS = 500;
+/**
+ * A code that is read later than this after an ISBN may be the next book's: on a pile, that book comes
+ * into view at once. The codes of one book come closer together, though on Android, which reads one
+ * code of each picture, never at the same time.
+ */
+const NEXT_BOOK_MS = 250;
 /** The ISBN often comes into view a moment after the sticker beside it. */
 const STEADY_MS = 1200;
 
@@ -33,7 +39,7 @@ export function codesBesideIsbn() {
     const before = others.get(code);
     const stays = before && isRecent(before.at, SAME_CODE_MS, now);
     const since = stays ? before.since : now;
-    const isBeside = (stays && before.isBeside) || isRecent(isbnAt, TOGETHER_MS, now);
+    const isBeside = (stays && before.isBeside) || isRecent(isbnAt, NEXT_BOOK_MS, now);
     others.set(code, { since, at: now, isBeside });
     return isBeside || (kind === 'book' && now - since < STEADY_MS);
   };

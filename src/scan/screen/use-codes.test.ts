@@ -74,6 +74,11 @@ describe('a book that carries more codes than its ISBN', () => {
     ['a Japanese one', times(8, [[price, isbn], [price], [isbn]]), [isbn]],
     ['with a sticker', times(8, both), [isbn]],
     ['with a sticker that is read in turn with the ISBN', times(8, inTurn), [isbn]],
+    [
+      'with a sticker that a slow phone reads in turn with the ISBN',
+      times(8, [[isbn], [], [], [sticker], [], []]),
+      [isbn],
+    ],
     ['with a sticker that comes into view first', [[[sticker]], ...times(7, inTurn)], [isbn]],
     [
       'of which only the sticker stays in view',
@@ -92,6 +97,11 @@ describe('a book that carries more codes than its ISBN', () => {
       [isbn, isbn],
     ],
     ['that has only a sticker', times(4, [[sticker]]), [currentStrings().scan.notBookTitle]],
+    [
+      'on a pile, above one that has only a sticker',
+      [...times(2, [[isbn]]), [[], [], ...times(6, [sticker])], ...times(3, [[sticker]])],
+      [isbn, currentStrings().scan.notBookTitle],
+    ],
   ])('%s', async (_, seconds, expected) => {
     expect(await film('inventory', seconds)).toEqual(expected);
     expect(await film('checkin', seconds)).toEqual(expected);
