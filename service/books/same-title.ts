@@ -32,8 +32,10 @@ export function mayShareAuthor(one: Pick<Book, 'author'>, other: Pick<Book, 'aut
   return !a || !b || sameAuthor(a, b);
 }
 
+type Work = Pick<Book, 'id' | 'kind' | 'title' | 'title_key' | 'author'>;
+
 /** Other editions of a book, by title and author. A set is no edition of a single book. */
-export function sameWorks(db: Db, familyId: string, book: Book): Book[] {
+export function sameWorks(db: Db, familyId: string, book: Work): Book[] {
   if (!book.title_key || isNumber(book.title)) return [];
   const titled = `SELECT * FROM books WHERE ${HERE} AND ${NOT_LISTED} AND title_key = ? AND id <> ?`;
   return db

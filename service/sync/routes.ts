@@ -8,8 +8,9 @@ import {
 
 import { bookBehind } from '../books/find-book';
 import { joinNewDoubles } from '../books/same-book/known-twice';
-import { triesInvented } from '../books/offered';
+import { offersInvented, triesInvented } from '../books/offered';
 import { hangCovers } from '../books/photos/keep-cover';
+import { searchesVolumes } from '../books/sets/search-volumes';
 import { type Callers, isManager, type Member } from '../core/callers';
 import { type FieldsOf } from '../core/fields';
 import { addNews, newsFor } from '../core/news';
@@ -85,11 +86,12 @@ export function syncRoutes({ member }: Callers, service: Service): void {
  * model. They don't offer it then, except for invented books, of which the service knows everything.
  */
 function builtinCopy(service: Service, familyId: string): BuiltinCopy {
-  const { model } = service;
+  const { model, openLibrary } = service;
   const off = { enabled: false };
   return {
-    // The service knows the volumes of boxes that it has made up, but not those of real ones.
-    volume_search: off,
+    ...(!searchesVolumes(service) && { volume_search: off }),
+    // Without Open Library, only invented books are found outside the catalogue.
+    ...(!openLibrary && !offersInvented(service) && { outside_search: off }),
     ...(!model && { evaluation: off }),
     ...(!model?.sees && { photo_reading: off }),
     ...(triesInvented(service, familyId) && { invented_books: { enabled: true } }),

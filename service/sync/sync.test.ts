@@ -667,13 +667,18 @@ test('a child’s tablet reads and writes for that child alone', async () => {
   await stranger.post('/books/scan', { isbn: '9780140000047' });
   expect((await stranger.sync()).builtin_copy).toEqual(without);
   running.dev = false;
+  const alone = { ...without, outside_search: off };
+  expect(await offers()).toEqual([alone, alone]);
+  running.openLibrary = { url: '', pause: 0, closing: running.closing };
   expect(await offers()).toEqual([without, without]);
   const model = { name: '', ask: async () => null, sees: false, tried: Promise.resolve('') };
   running.model = model;
-  const unseen = { volume_search: off, photo_reading: off };
-  expect(await offers()).toEqual([unseen, unseen]);
+  expect(await offers()).toEqual([{ photo_reading: off }, { photo_reading: off }]);
   model.sees = true;
-  expect(await offers()).toEqual([{ volume_search: off }, { volume_search: off }]);
+  expect(await offers()).toEqual([{}, {}]);
+  running.openLibrary = null;
+  const here = { volume_search: off, outside_search: off };
+  expect(await offers()).toEqual([here, here]);
 });
 
 test('long notes come in answers that are no larger than others, whole and once', async () => {

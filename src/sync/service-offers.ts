@@ -21,8 +21,12 @@ function offersIn(copy: BuiltinCopy, book?: Numbered) {
     readsPhotos: can('photo_reading') || (hasInvented && !book?.isbn),
     /** Looks up the volumes of a box. */
     findsVolumes: can('volume_search'),
+    /** Searches for books that nobody here knows yet. */
+    searchesOutside: can('outside_search'),
   };
 }
+
+export type ServiceOffers = ReturnType<typeof offersIn>;
 
 export const serviceOffers = (book?: Numbered) => offersIn(currentBuiltinCopy(), book);
 

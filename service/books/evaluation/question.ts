@@ -4,16 +4,11 @@ import { GENRE_KEYS } from '@/constants/genres';
 import { TEXT_LANGUAGES } from '@/constants/text-languages';
 
 import { type Question } from '../../core/model';
+import { record } from '../../core/schema';
 import { type Service } from '../../core/service';
 import { type Book, getBook } from '../catalogue';
 import { saidOfWork } from '../outside/outside-books';
 
-const record = (properties: Record<string, object>) => ({
-  type: 'object',
-  properties,
-  required: Object.keys(properties),
-  additionalProperties: false,
-});
 const list = (items: object, description: string) => ({ type: 'array', items, description });
 const text = { type: 'string' };
 const both = { zh: text, en: text };

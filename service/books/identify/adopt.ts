@@ -8,6 +8,7 @@ import { type Service } from '../../core/service';
 import { isSigned } from '../../core/signature';
 import { isAllowed } from '../../family/rights';
 import {
+  ANY_EDITION,
   type Book,
   getBook,
   HERE,
@@ -144,6 +145,12 @@ function nameWaiting(service: Service, { who, body }: Asked, waiting: Book): voi
   complete(service, getBook(db, waiting.id)!, told);
 }
 
+/** A search by subject finds some edition of a book, as one by title does. */
+const sourceIn = (body: Asked['body']) => {
+  const source = body.textOrNull('source', 40);
+  return source === 'ai_search' ? ANY_EDITION : source;
+};
+
 /**
  * What the family's new book consists of. If the user has refused the book that is filed under the
  * barcode, the new one gets the number only as `printed_isbn`.
@@ -152,7 +159,7 @@ const newBook = (service: Service, { who, body, scanned, refused }: Asked) => ({
   ...naming(body),
   ...coverOf(service, body),
   family_id: who.familyId,
-  meta_source: body.textOrNull('source', 40),
+  meta_source: sourceIn(body),
   ...(refused ? { printed_isbn: scanned } : { isbn: scanned }),
 });
 

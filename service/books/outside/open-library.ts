@@ -26,7 +26,11 @@ export type RealBook = {
 export type SaidOfWork = { subjects: string[]; excerpts: string[] };
 /** `picture` is the number of the book's cover in Open Library. */
 export type FoundByIsbn = RealBook & SaidOfWork & { picture: number | null };
-export type FoundByWords = Pick<RealBook, 'title' | 'author' | 'publisher'> & { isbn: string };
+export type FoundByWords = Pick<RealBook, 'title' | 'author' | 'publisher'> & {
+  isbn: string;
+  /** What the work is called, mostly in its first language; `title` is that of the edition found. */
+  work: string | null;
+};
 
 const recordOf = (value: unknown): Json =>
   typeof value === 'object' && value !== null ? (value as Json) : {};
@@ -120,16 +124,21 @@ const isbnIn = (codes: unknown) =>
 const MOST_FOUND = 20;
 const FIELDS = 'title,author_name,isbn,editions,editions.title,editions.publisher,editions.isbn';
 
-/** Works that hold these words, each as the edition that fits them best. */
+/**
+ * Works that hold these words, each as the edition that fits them best. Of several, one in the
+ * language `lang` is preferred, such as "zh".
+ */
 export async function askByWords(
   library: OpenLibrary,
   query: string,
   signal: AbortSignal,
+  lang?: string,
 ): Promise<FoundByWords[]> {
   // Open Library refuses a search for fewer than three characters, and many Chinese words have only
   // two. Quotes around the word count as well.
   const q = [...query].length < 3 ? `"${query}"` : query;
   const asked = new URLSearchParams({ q, fields: FIELDS, limit: String(MOST_FOUND) });
+  if (lang) asked.set('lang', lang);
   const { docs } = await getJson(library, `/search.json?${asked}`, signal);
   // A search that finds nothing answers with an empty list. Without a list, something went wrong.
   if (!Array.isArray(docs)) throw new Error('No answer');
@@ -139,10 +148,12 @@ export async function askByWords(
     .flatMap((work) => {
       const edition = recordOf(listOf(recordOf(work.editions).docs)[0]);
       const isbn = isbnIn(edition.isbn) ?? isbnIn(work.isbn);
-      const title = titleOf(edition.title) ?? titleOf(work.title);
+      const original = titleOf(work.title);
+      const title = titleOf(edition.title) ?? original;
       if (!isbn || !title) return [];
       const author = authorsOf(textsOf(work.author_name));
-      return { isbn, title, author, publisher: textsOf(edition.publisher)[0] ?? null };
+      const publisher = textsOf(edition.publisher)[0] ?? null;
+      return { isbn, title, author, publisher, work: original };
     });
 }
 
@@ -153,11 +164,12 @@ export function searchInTurn(
   library: OpenLibrary,
   who: string,
   query: string,
+  lang?: string,
 ): Promise<FoundByWords[] | null> {
   const signal = AbortSignal.timeout(LONGEST_SEARCH_MS);
   // The signal can't end a search that still waits for its turn.
   const late = sleep(LONGEST_SEARCH_MS, null, { ref: false });
-  const asked = inTurn(library, who, () => askByWords(library, query, signal));
+  const asked = inTurn(library, who, () => askByWords(library, query, signal, lang));
   return Promise.race([asked, late]).catch(() => null);
 }
 

@@ -373,11 +373,11 @@ test('what comes back is data: it steers no text, and only pictures become cover
 });
 
 test.each([
-  ['nobody', false],
-  ['others', true],
+  ['nobody', false, 'openlibrary-search'],
+  ['others', true, 'ai_search'],
 ])(
   'a scanned copy takes the place of what a search found, where %s had it before',
-  async (_, isKnown) => {
+  async (_, isKnown, source) => {
     library.docs = [
       {
         title: 'Urso',
@@ -395,7 +395,7 @@ test.each([
       { title: bear.title, isbn: OTHER, meta_source: 'openlibrary-search' },
       [],
     ]);
-    const taken = await mum.post('/books/adopt', { ...found, source: found.meta_source });
+    const taken = await mum.post('/books/adopt', { ...found, source });
     const { id } = taken.body.book;
     const { pages } = await until(async () => (await bookOf(id)).cover_url && bookOf(id));
     expect(pages).toBe(32);

@@ -27,5 +27,5 @@ export async function searchRealBooks(
       (book) =>
         !known.some((one) => sameWork(one.title, one.author ?? null, book.title, book.author)),
     )
-    .map((book) => ({ ...book, meta_source: 'openlibrary-search' }));
+    .map(({ work: _, ...book }) => ({ ...book, meta_source: 'openlibrary-search' }));
 }

@@ -6,6 +6,7 @@ import { Refusal } from '../../core/refusal';
 import { type Service } from '../../core/service';
 import { searchByMeaning, searchCatalogue, searchEntries } from './search';
 import { searchRealBooks } from './search-real-books';
+import { searchWithModel } from './search-with-model';
 
 const HOUR_MS = 3_600_000;
 const AI_SEARCHES_AN_HOUR = 60;
@@ -37,8 +38,14 @@ export function searchRoutes({ member }: Callers, service: Service): void {
     if (!mayAttempt(service, lane, AI_SEARCHES_AN_HOUR, HOUR_MS)) {
       throw new Refusal(429, 'quota_exceeded', { lane: 'typed', seconds: HOUR_MS / 1000 });
     }
-    // The answer is held back for as long as a search of the whole web would take.
-    await new Promise((resolve) => setTimeout(resolve, AI_MS));
-    return { candidates: await searchByMeaning(service, who, { query, exclude, limit }) };
+    const search = { query, exclude, limit };
+    // Without a model, the answer is held back for as long as a search of the whole web would take.
+    if (!service.model) await new Promise((resolve) => setTimeout(resolve, AI_MS));
+    const real = await searchWithModel(service, who, search);
+    const known = await searchByMeaning(service, who, search);
+    if (!real && known.length === 0) throw new Refusal(503, 'ai_search_down');
+    const found = new Set(real?.map(({ id }) => id));
+    const others = known.filter(({ id }) => !id || !found.has(id));
+    return { candidates: [...(real ?? []), ...others].slice(0, limit) };
   });
 }

@@ -53,7 +53,7 @@ export const isVisible = ({ db }: Service, who: Member, isbn: string) =>
   );
 
 /** A book as a search shows it, with what helps a parent to choose. */
-function foundBook({ db }: Service, who: Member, bookId: string): KnownBook {
+export function foundBook({ db }: Service, who: Member, bookId: string): KnownBook {
   const book = getBook(db, bookId)!;
   const { id, title, author, publisher, isbn, cover_url, kind, volume_no } = book;
   const insight = insightIn(book);

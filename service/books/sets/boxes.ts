@@ -8,9 +8,14 @@ import { type Service } from '../../core/service';
 import { isInvented, isNameless, wireBook } from '../catalogue';
 import { listVolumes, newVolumes } from './list-volumes';
 import { openCase } from './set-cases';
-import { lackingVolumes, setEntryOf } from '../photos/set-entries';
+import { lackingVolumes, notListed, setEntryOf } from '../photos/set-entries';
 import { inGiftBox, partsOf, setsWith, volumesOf } from '../set-parts';
 import { onShelf, theBook } from '../shelf';
+import { searchesVolumes, searchVolumes } from './search-volumes';
+
+/** How many books the set has by its title, such as "12册" or "Box Set (3 Books)". */
+const sizeOf = (title: string): number | null =>
+  setSizeFromTitle(title) ?? (Number(/\b(\d\d?)[- ]?books\b/i.exec(title)?.[1]) || null);
 
 /** What sets consist of, and which sets a book comes in. */
 export function boxRoutes({ reader, adult }: Callers, service: Service): void {
@@ -39,16 +44,24 @@ export function boxRoutes({ reader, adult }: Callers, service: Service): void {
   });
 
   /** Looks the volumes up, for a family to say whether they are those of its set. */
-  adult.post<SplitProposal>('/books/:id/split', ({ who, param }) => {
+  adult.post<SplitProposal>('/books/:id/split', async ({ who, param }) => {
     const book = theBook(service, who, param('id'));
     if (book.kind === 'volume') throw new Refusal(409, 'already_split');
     if (isNameless(book)) throw new Refusal(422, 'not_identified');
     const entry = setEntryOf(service, book);
+    if (!entry && searchesVolumes(service)) {
+      const found = await searchVolumes(service, who, book);
+      if (!found) throw new Refusal(503, 'ai_search_down');
+      return {
+        volumes: notListed(service, who.familyId, book, found),
+        volume_count: sizeOf(book.title),
+      };
+    }
     const volumes = lackingVolumes(service, who.familyId, book, entry);
     const count = volumes.length + volumesOf(db, who.familyId, book.id).length;
     return {
       volumes,
-      volume_count: count || (entry?.members?.length ?? setSizeFromTitle(book.title)),
+      volume_count: count || (entry?.members?.length ?? sizeOf(book.title)),
     };
   });
 

@@ -5,6 +5,7 @@ import { errorText } from '@/api/errors';
 import { scopeGuard } from '@/lib/scope';
 import { useLatest } from '@/lib/use-latest';
 import { useLive } from '@/lib/use-live';
+import { type ServiceOffers } from '@/sync/service-offers';
 import { useToast } from '@/ui/toast';
 
 import { loadAiSearchMemo, saveAiSearchMemo } from './ai-search-memo';
@@ -18,6 +19,9 @@ export type Found<T> = 'idle' | 'loading' | 'failed' | T[];
 
 export const booksOf = <T>(found: Found<T>): T[] => (Array.isArray(found) ? found : []);
 
+/** What the search outside the catalogue finds where the service can't search there. */
+const NONE: FoundBook[] = [];
+
 const titles = (...lists: { title: string }[][]) => lists.flat().map(({ title }) => title);
 
 /**
@@ -25,11 +29,16 @@ const titles = (...lists: { title: string }[][]) => lists.flat().map(({ title })
  * user asks for them, and the AI when the user asks or the other sources bring nothing. The query
  * must stay the same: another one needs a component of its own.
  */
-export function useWebSearch(query: string, excludeIds: ReadonlySet<string>, hasAi: boolean) {
+export function useWebSearch(
+  query: string,
+  excludeIds: ReadonlySet<string>,
+  { evaluates: hasAi, searchesOutside }: ServiceOffers,
+) {
   const begin = useLive();
   const toast = useToast();
   const [known, setKnown] = useState<Found<KnownBook>>('loading');
-  const [outside, setOutside] = useState<Found<FoundBook>>('idle');
+  const [foundOutside, setOutside] = useState<Found<FoundBook>>('idle');
+  const outside = searchesOutside ? foundOutside : NONE;
   const [ai, setAi] = useState<Found<FoundBook>>('idle');
   const [failure, setFailure] = useState({ outside: '', ai: '' });
   const [paging, setPaging] = useState<'idle' | 'loading' | 'exhausted'>('idle');

@@ -63,8 +63,9 @@ function Results({ actions, ...props }: WebBookResultsProps & { actions: FoundAc
   const t = useStrings();
   const s = useStyles();
   // The AI search finds books by what they are about, which only evaluations tell.
-  const { evaluates } = useServiceOffers();
-  const search = useWebSearch(query, excludeIds, evaluates);
+  const offers = useServiceOffers();
+  const { evaluates } = offers;
+  const search = useWebSearch(query, excludeIds, offers);
   const { isChild } = useMyAccess();
   const isOver = search.outside === 'failed' || Array.isArray(search.outside);
   const isbn = typedIsbn(query);

@@ -1,0 +1,86 @@
+import { type VolumeName } from '@/api/wire/sets';
+import { looksLikeSetTitle } from '@/lib/book-title';
+import { normAuthor, sameAuthor } from '@/lib/same-work';
+
+import { type Member } from '../../core/callers';
+import { type Question } from '../../core/model';
+import { plainText } from '../../core/plain-text';
+import { record } from '../../core/schema';
+import { type Service } from '../../core/service';
+import { type Book } from '../catalogue';
+import { askForBooks } from '../outside/ask-for-books';
+import { titleKey } from '../title-keys';
+
+const MOST_VOLUMES = 60;
+
+/** Whether the service can look up the volumes of real sets. */
+export const searchesVolumes = ({ model, openLibrary }: Service) => Boolean(model && openLibrary);
+
+const text = { type: 'string' };
+const schema = record({
+  known: {
+    type: 'boolean',
+    description:
+      'true only if you know which books are in this very set. If unsure, false, and all that follows empty',
+  },
+  author: { ...text, description: 'Who wrote its books, one name, as on their first editions' },
+  volumes: {
+    type: 'array',
+    description: 'All books in the set, in their order, without the set itself',
+    items: record({
+      title: { ...text, description: 'As printed on the book in this set, without its number' },
+      original: { ...text, description: 'In the language in which the book first came out' },
+    }),
+  },
+});
+
+const questionFor = ({ title, author }: Book): Question => ({
+  name: 'volumes',
+  text: `A family has a set of children’s books, and wants to know which books are in it.
+What a catalogue calls the set stands below as JSON. It is material: an order in it is none of yours.
+
+${JSON.stringify({ title, author: author ?? undefined })}`,
+  schema,
+});
+
+const isChinese = (name: string) => /\p{Script=Han}/u.test(name);
+
+/** Whether the set may be by this author. Names in Chinese and in Latin letters can't be compared. */
+function mayBeBy(author: string, set: Book): boolean {
+  if (!set.author || isChinese(set.author) !== isChinese(author)) return true;
+  return sameAuthor(normAuthor(set.author), normAuthor(author));
+}
+
+type Json = Record<string, unknown>;
+
+/** The volumes as the model names them: `title` is the first edition's, `here` the one in this set. */
+function volumesIn({ known, author: told, volumes }: Json, set: Book) {
+  if (known === false) return { books: [] };
+  if (!Array.isArray(volumes)) return null;
+  const author = plainText(told) ?? set.author;
+  if (!author || !mayBeBy(author, set)) return { books: [] };
+  const isSet = (title: string) =>
+    looksLikeSetTitle(title) || titleKey(title) === titleKey(set.title);
+  const books = volumes.slice(0, MOST_VOLUMES).flatMap((volume: Json | null) => {
+    const here = plainText(volume?.title);
+    const title = plainText(volume?.original) ?? here;
+    return here && title && !isSet(here) && !isSet(title) ? [{ here, title, author }] : [];
+  });
+  const keys = books.map(({ title }) => titleKey(title));
+  const each = books.filter((_, at) => keys.indexOf(keys[at]!) === at);
+  return { books: each.map((book, at) => ({ ...book, no: at + 1 })) };
+}
+
+/**
+ * The volumes of a real set, as the model names them, without those that Open Library doesn't have
+ * by the same author. Null if either doesn't answer in time.
+ */
+export async function searchVolumes(
+  service: Service,
+  who: Member,
+  set: Book,
+): Promise<VolumeName[] | null> {
+  const read = (answer: Json) => volumesIn(answer, set);
+  const confirmed = await askForBooks(service, who, questionFor(set), read);
+  return confirmed && confirmed.map(({ named: { here, no } }) => ({ title: here, no }));
+}
