@@ -2,7 +2,6 @@ import { type Person, testService } from '../../test-client';
 import { testLibrary } from '../../test-library';
 import { testModel } from '../../test-model';
 
-const GUESS = '9780763642648';
 const GUESS_ZH = '9787533256753';
 const MOON = '9780064430173';
 const work = (title: string, author: string, isbn: string, edition = title) => ({
