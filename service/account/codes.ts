@@ -4,7 +4,6 @@ import { mayAttempt } from '../core/attempts';
 import { sendMail } from '../core/mail';
 import { Refusal } from '../core/refusal';
 import { type Ask } from '../core/routes';
-import { hashCode } from '../core/secrets';
 import { randomText, type Service } from '../core/service';
 import { isUsedIn } from '../core/sessions';
 
@@ -16,7 +15,21 @@ const MAX_TRIES = 5;
 const PER_DAY = 30;
 const DAY_MS = 86_400_000;
 
-type Code = { code: string; sent_at: number; tries: number; used: number };
+type Code = { text: string; sentAt: number; tries: number; used: boolean };
+
+/**
+ * The codes that each service has sent, by purpose and address. They are only kept in memory: after
+ * a restart, people ask for a new one.
+ */
+const sentCodes = new WeakMap<Service, Map<string, Code>>();
+
+function codesOf(service: Service): Map<string, Code> {
+  const codes = sentCodes.get(service) ?? new Map<string, Code>();
+  sentCodes.set(service, codes);
+  return codes;
+}
+
+const keyOf = (address: string, purpose: CodePurpose) => `${purpose}:${address}`;
 
 /**
  * Whether a code can reach this phone number or e-mail address. With `dev`, it always can, since the
@@ -45,8 +58,8 @@ type From = Pick<Ask, 'lang' | 'device'>;
 const underWay = new Map<string, Promise<CodeAnswer>>();
 
 /**
- * Sends a code to a phone number or an e-mail address. An earlier code stays valid until the new one
- * has been sent.
+ * Sends a code to a phone number or an e-mail address. Whoever asks again gets the same code for as
+ * long as it can be used: a mail may be late, and people type the code of the first one that comes.
  */
 export function sendCode(
   service: Service,
@@ -54,46 +67,42 @@ export function sendCode(
   purpose: CodePurpose,
   from: From,
 ): Promise<CodeAnswer> {
-  const key = `${purpose}:${address}`;
+  const key = keyOf(address, purpose);
   const sending =
     underWay.get(key) ??
-    sendNewCode(service, address, purpose, from).finally(() => underWay.delete(key));
+    sendNow(service, address, purpose, from).finally(() => underWay.delete(key));
   underWay.set(key, sending);
   return sending;
 }
 
-async function sendNewCode(
+async function sendNow(
   service: Service,
   address: string,
   purpose: CodePurpose,
   { lang, device }: From,
 ): Promise<CodeAnswer> {
-  const { db, dev, now } = service;
+  const { dev, now } = service;
   const isEmail = address.includes('@');
   if (!takesCodes(service, address)) {
     throw new Refusal(503, isEmail ? 'no_mail_server' : 'code_channel_invalid');
   }
-  const last = db.get<Code>(
-    'SELECT * FROM codes WHERE address = ? AND purpose = ?',
-    address,
-    purpose,
-  );
-  const wait = last ? Math.ceil((last.sent_at + RESEND_AFTER_S * 1000 - now()) / 1000) : 0;
+  const codes = codesOf(service);
+  const last = codes.get(keyOf(address, purpose));
+  const wait = last ? Math.ceil((last.sentAt + RESEND_AFTER_S * 1000 - now()) / 1000) : 0;
   if (last && !last.used && wait > 0) throw new Refusal(429, 'code_resend_wait', { seconds: wait });
 
-  const code = randomText(service, 6, '0123456789');
-  if (isEmail && service.mail) await sendMail(service, address, device, letterFor(code, lang));
+  const isOpen = last && !last.used && last.tries < MAX_TRIES && now() - last.sentAt <= VALID_MS;
+  const code = isOpen
+    ? last
+    : { text: randomText(service, 6, '0123456789'), sentAt: 0, tries: 0, used: false };
+  if (isEmail && service.mail) await sendMail(service, address, device, letterFor(code.text, lang));
   else if (!mayAttempt(service, `code:${address}`, PER_DAY, DAY_MS)) {
     throw new Refusal(429, 'code_daily_limit');
   }
-  db.run(
-    'INSERT OR REPLACE INTO codes (address, purpose, code, sent_at) VALUES (?, ?, ?, ?)',
-    address,
-    purpose,
-    hashCode(code),
-    now(),
-  );
-  return { resend_after: RESEND_AFTER_S, ...(dev && { dev_code: code }) };
+  code.sentAt = now();
+  codes.set(keyOf(address, purpose), code);
+  for (const [key, { sentAt }] of codes) if (now() - sentAt > DAY_MS) codes.delete(key);
+  return { resend_after: RESEND_AFTER_S, ...(dev && { dev_code: code.text }) };
 }
 
 /**
@@ -108,15 +117,10 @@ export function checkCode(
   code: string,
   { again = false, ip = '' } = {},
 ): void {
-  const { db } = service;
   if (!code) throw new Refusal(400, 'code_required');
-  const sent = db.get<Code>(
-    'SELECT * FROM codes WHERE address = ? AND purpose = ?',
-    address,
-    purpose,
-  );
-  const isRight = sent?.code === hashCode(code);
-  const isOld = sent && service.now() - sent.sent_at > VALID_MS;
+  const sent = codesOf(service).get(keyOf(address, purpose));
+  const isRight = sent?.text === code;
+  const isOld = sent && service.now() - sent.sentAt > VALID_MS;
   // Only somebody who has the right code hears that it is too old. Others hear that there is none,
   // so that they can't find out who has signed up.
   if (!sent || (isOld && !isRight)) throw new Refusal(400, 'code_not_requested');
@@ -127,16 +131,12 @@ export function checkCode(
   if (sent.tries >= most) throw new Refusal(429, 'code_too_many_attempts');
   if (isRight && sent.used && !again) throw new Refusal(400, 'code_used');
   if (isRight) return;
-  db.run('UPDATE codes SET tries = tries + 1 WHERE address = ? AND purpose = ?', address, purpose);
+  sent.tries += 1;
   throw new Refusal(400, 'code_wrong');
 }
 
-/**
- * Called at the start of the service. The key to the stored codes was lost with the process that
- * sent them, so even a right code would be called wrong.
- */
-export const forgetCodes = ({ db }: Service) => db.run('DELETE FROM codes');
-
-export function spendCode({ db }: Service, address: string, purpose: CodePurpose): void {
-  db.run('UPDATE codes SET used = 1 WHERE address = ? AND purpose = ?', address, purpose);
+/** To be called after the transaction. If that fails, the code must still be valid. */
+export function spendCode(service: Service, address: string, purpose: CodePurpose): void {
+  const sent = codesOf(service).get(keyOf(address, purpose));
+  if (sent) sent.used = true;
 }

@@ -43,16 +43,7 @@ CREATE TABLE IF NOT EXISTS earlier_tokens (
   family_id TEXT NOT NULL
 ) WITHOUT ROWID;
 CREATE INDEX IF NOT EXISTS earlier_tokens_session ON earlier_tokens (session_id);
-CREATE TABLE IF NOT EXISTS codes (
-  address TEXT NOT NULL,
-  purpose TEXT NOT NULL,
-  code TEXT NOT NULL,
-  sent_at INTEGER NOT NULL,
-  tries INTEGER NOT NULL DEFAULT 0,
-  used INTEGER NOT NULL DEFAULT 0,
-  PRIMARY KEY (address, purpose)
-);
-
+DROP TABLE IF EXISTS codes;
 CREATE TABLE IF NOT EXISTS families (
   id TEXT PRIMARY KEY,
   name TEXT NOT NULL,

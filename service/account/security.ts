@@ -131,12 +131,12 @@ export function securityRoutes({ account }: Callers, service: Service): void {
     const holder = findUser(service, address);
     if (holder) throw new Refusal(409, column === 'phone' ? 'phone_taken' : emailTaken(holder));
     db.transaction(() => {
-      spendCode(service, address, 'bind');
       db.run(`UPDATE users SET ${column} = ? WHERE id = ?`, address, who.userId);
       const masked = column === 'phone' ? maskPhone(address) : maskEmail(address);
       const change = { kind: column, masked, device: name };
       addNews(service, { user: who.userId }, 'credential_changes', change);
     });
+    spendCode(service, address, 'bind');
     return { [column]: address };
   };
 

@@ -32,6 +32,19 @@ test('a code can be guessed five times, ages in ten minutes and works once', asy
   expect((await enter(good)).code).toBe('code_used');
 });
 
+test('who asks again while a mail is late gets the same code, with the tries that are left', async () => {
+  const code = await askCode();
+  for (let n = 0; n < 4; n++) {
+    expect((await enter(other(code))).code).toBe('code_wrong');
+    service.clock.now += 5 * 60_000;
+    expect(await askCode()).toBe(code);
+  }
+  expect((await enter(other(code))).code).toBe('code_wrong');
+  expect((await enter(code)).code).toBe('code_too_many_attempts');
+  service.clock.now += 61_000;
+  expect((await enter(await askCode())).is_new).toBe(true);
+});
+
 test('after a restart a code is asked for anew, at once', async () => {
   const data = join(mkdtempSync(join(tmpdir(), 'codes-')), 'data.db');
   const email = 'mum@example.com';
@@ -165,7 +178,7 @@ test('a password is locked after a row of wrong ones, even for who then knows it
   );
   expect(confirmed.filter(({ status }) => status === 200)).toEqual([]);
 
-  const kept = service.service.db.all('SELECT * FROM users, sessions, codes');
+  const kept = service.service.db.all('SELECT * FROM users, sessions');
   expect(JSON.stringify(kept)).not.toMatch(/Kpt70419/);
 });
 

@@ -235,14 +235,14 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
   open.post<AuthResult>('/auth/sms/login', (ask) => {
     const phone = readPhone(ask.body);
     checkCode(service, phone, 'login', ask.body.text('code', 12));
-    return db.transaction(() => {
+    const answer = db.transaction(() => {
       const user = findUser(service, phone);
       if (user) checkOpen(user);
       if (user) inviteByCode(service, user.id, ask.body.text('invite_code', 8));
-      const answer = user ? signedIn(service, user.id, ask) : signUp(service, { phone }, ask);
-      spendCode(service, phone, 'login');
-      return answer;
+      return user ? signedIn(service, user.id, ask) : signUp(service, { phone }, ask);
     });
+    spendCode(service, phone, 'login');
+    return answer;
   });
 
   open.post<AuthResult>('/auth/login', async ({ body, device, lang }) => {
@@ -274,11 +274,9 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
       checkCode(service, email, 'register', ask.body.text('code', 12), { again: isTaken });
     }
     if (isTaken) throw new Refusal(409, 'email_taken');
-    return db.transaction(() => {
-      const answer = signUp(service, { email, password }, ask);
-      spendCode(service, email, 'register');
-      return answer;
-    });
+    const answer = db.transaction(() => signUp(service, { email, password }, ask));
+    spendCode(service, email, 'register');
+    return answer;
   });
 
   open.post<CodeAnswer>('/auth/reset/code', async ({ body, ...from }) => {
@@ -294,15 +292,16 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
     checkNewPassword(plain);
     const password = await hashPassword(plain, device.ip);
     checkCode(service, account, 'reset', body.text('code', 12), { ip: device.ip });
-    return db.transaction(() => {
+    const answer = db.transaction(() => {
       const user = findUser(service, account);
       if (!user) throw new Refusal(404, 'account_not_found');
       checkOpen(user);
-      spendCode(service, account, 'reset');
       db.run('UPDATE users SET password = ? WHERE id = ?', password, user.id);
       db.run('UPDATE sessions SET revoked_at = ? WHERE user_id = ?', service.now(), user.id);
       return signedIn(service, user.id, { body, device, lang });
     });
+    spendCode(service, account, 'reset');
+    return answer;
   });
 
   belonging.post<{ token: string }>('/auth/renew', ({ who, device }) => ({
