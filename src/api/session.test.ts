@@ -270,6 +270,19 @@ describe('with the service', () => {
     expect(await phone.token.getToken()).toBeNull();
   });
 
+  test('on a full phone, the session goes on under the token that is stored', async () => {
+    const stored = await phone.token.getToken();
+    const tried = new Promise<void>((resolve) => {
+      jest.spyOn(phone.secrets, 'writeSecret').mockImplementation(async () => {
+        resolve();
+        throw new Error('No space left on device');
+      });
+    });
+    await phone.session.fetchMe();
+    await tried;
+    expect(await phone.token.getToken()).toBe(stored);
+  });
+
   test('a router that answers in the service’s place signs nobody in, and wipes nothing', async () => {
     await phone.children.upsertChild({ name: 'Mia', birthday: null });
     service.between = async () => answerOf(200);

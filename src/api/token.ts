@@ -61,12 +61,17 @@ export function signInCheck(): () => void {
   };
 }
 
-/** The same session goes on under a new token, unless it has ended meanwhile. */
-export async function renewToken(from: string | null, to: string): Promise<void> {
-  if (token !== from) return;
-  token = to;
-  await store();
-}
+/**
+ * The same session goes on under a new token, unless it has ended meanwhile. If a full phone can't
+ * store the new one, the session goes on under the stored one: the service ends a token that is no
+ * longer used, and the next start would find no other.
+ */
+export const renewToken = (from: string | null, to: string): Promise<void> =>
+  writing(async () => {
+    if (token !== from) return;
+    await writeSecret(ENTRY, to);
+    if (token === from) token = to;
+  });
 
 /** Calls the listener once the token is known, and with every sign-in and sign-out. */
 export const subscribeAuth = (listener: (signedIn: boolean) => void): (() => void) =>

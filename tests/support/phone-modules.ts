@@ -38,4 +38,5 @@ export * as unsaved from '@/store/unsaved';
 export * as sync from '@/sync';
 export * as network from './network';
 export * as rows from './rows';
+export * as secrets from './secure-store';
 export * as sqlite from './sqlite';
