@@ -128,6 +128,26 @@ test('a renewed token works, and so does the earlier one until the new one is re
   ]);
 });
 
+test.each([
+  ['an iPhone that is set up from another one stays', 'iPhone 13', 'iPhone19,1', [403, 200]],
+  ['the same iPhone goes', 'iPhone 13', 'iPhone 13', [200, 401]],
+  ['a browser that has changed its name goes', 'iPad', 'iPad Safari', [200, 401]],
+])('when somebody signs out, %s', async (_, former, present, expected) => {
+  const ask = async (device: string, path: string, payload: object, token = '') => {
+    const headers = { 'x-device-name': encodeURIComponent(device), authorization: token };
+    const answer = await service.inject({ method: 'POST', url: `/api${path}`, headers, payload });
+    return { status: answer.statusCode, token: `Bearer ${answer.json().token}` };
+  };
+  const login = { phone: PHONE, code: await askCode() };
+  const { token } = await ask(former, '/auth/sms/login', login);
+  const own = (await ask(present, '/auth/renew', {}, token)).token;
+  // Another iPhone isn't taken for the one on which the user has just typed a code.
+  const linking = await ask(present, '/auth/email/code', { email: 'mum@example.com' }, own);
+  await ask(former, '/auth/logout', {}, token);
+  const after = await ask(present, '/auth/renew', {}, own);
+  expect([linking.status, after.status]).toEqual(expected);
+});
+
 test('once somebody lives there, others need an invitation to sign up', async () => {
   const released = await testService({ dev: false });
   const signUp = async (name: string, invite_code?: string) =>

@@ -65,6 +65,7 @@ export function openSession(
   userId: string,
   familyId: string,
   device: Device,
+  isConfirmed = true,
 ): string {
   const token = newToken(service);
   const now = service.now();
@@ -83,7 +84,7 @@ export function openSession(
     device.ip,
     now,
     now,
-    now,
+    isConfirmed ? now : null,
   );
   return token;
 }
@@ -117,12 +118,28 @@ function replaceToken(service: Service, { id }: Session, familyId: string): stri
 }
 
 /**
+ * Whether another iPhone or iPad has taken the session over: one that is set up from a former one
+ * gets all that the app has stored there. Only the app knows models, such as "iPhone 15 Pro". In a
+ * browser, both are just called "iPhone" or "iPad", and may change that name by themselves.
+ */
+function isCopied({ db }: Service, { id }: Session, { name }: Device): boolean {
+  const { device } = db.get<{ device: string }>('SELECT device FROM sessions WHERE id = ?', id)!;
+  return /^iP(hone|ad) /.test(device) && /^iP(hone|ad)/.test(name) && name !== device;
+}
+
+/**
  * Gives a running session a new token. If the request came with the newest token so far, only
  * that token stays valid beside the new one. If it came with an older token, all stay valid: the
  * request may have been held up on its way, and the phone may have got a newer token since.
+ *
+ * A phone that has taken the session over from another one gets a session of its own. Otherwise
+ * signing out on one of them would sign out both.
  */
-export function renewToken(service: Service, session: Session, { ip }: Device): string {
-  service.db.run('UPDATE sessions SET ip = ? WHERE id = ?', ip, session.id);
+export function renewToken(service: Service, session: Session, device: Device): string {
+  if (isCopied(service, session, device)) {
+    return openSession(service, session.userId, session.familyId, device, false);
+  }
+  service.db.run('UPDATE sessions SET ip = ? WHERE id = ?', device.ip, session.id);
   const newest = 'SELECT 1 FROM sessions WHERE id = ? AND token = ?';
   const isNewest = service.db.get(newest, session.id, session.token);
   const token = replaceToken(service, session, session.familyId);
