@@ -21,6 +21,9 @@ async function take(): Promise<void> {
   if (!isSecureContext) throw new NoLibrary('insecure');
   if (!navigator.locks) return;
   if (takeNote(GIVEN)) throw new NoLibrary('elsewhere');
+  // Chrome may load the page in advance, while the user is still on another page of the app.
+  if ((document as { prerendering?: boolean }).prerendering)
+    await new Promise((seen) => document.addEventListener('prerenderingchange', seen));
   await new Promise<void>((resolve, reject) => {
     // Older iPads lack `AbortSignal.timeout`.
     const patience = new AbortController();
