@@ -1,7 +1,7 @@
 import { type Texts } from './texts';
 
 export const errorsZh = {
-  noServer: '还没设置服务器地址，请到「设置」里填写',
+  noServer: '还没设置服务器地址，请先填写',
   notSignedIn: '未登录',
   requestFailed: (status: number) => `请求失败（${status}）`,
   unreachable: (address: string) =>
@@ -20,7 +20,7 @@ export const errorsZh = {
 };
 
 export const errorsEn: Texts<typeof errorsZh> = {
-  noServer: 'No server address set yet — add one in Settings',
+  noServer: 'No server address set yet — enter it first',
   notSignedIn: 'Not signed in',
   requestFailed: (status) => `Request failed (${status})`,
   unreachable: (address) =>

@@ -68,7 +68,7 @@ export const familyPageZh = {
   createFamilyRow: '创建新家庭',
   joinFamilyRow: '扫码或输入邀请码加入',
   joinSheetTitle: '加入另一个家庭',
-  joinSheetSub: '输入对方设置页里的 8 位邀请码，或扫对方的邀请二维码',
+  joinSheetSub: '输入对方「邀请家人」里的 8 位邀请码，或扫对方的邀请二维码',
   joinCodePh: '8 位邀请码',
   scanQrTitle: '扫邀请二维码',
   cameraNeed: '需要相机权限才能扫码，请在系统设置里打开',
@@ -83,16 +83,16 @@ export const familyPageZh = {
   unsyncedBody: '现在换过去，这台手机上的这些改动会丢失。',
   leftToast: (family?: string) => (family ? `已退出「${family}」` : '已退出家庭'),
   leftDetail: '打卡记录保留，署名不变；书架和孩子档案留在那个家里',
-  switcherFoot: (max: number) =>
-    `最多加入 ${max} 个家庭，加入下一个前需先退出一个\n书架、打卡和想读清单按家庭分开`,
+  switcherFoot: (max: number, isFull = true) =>
+    `最多加入 ${max} 个家庭${isFull ? '，加入下一个前需先退出一个' : ''}\n书架、打卡和想读清单按家庭分开`,
   qrTitle: '面对面邀请',
-  qrHint: '让家人打开 App，在「扫码或输入邀请码加入」里对准这个码；用微信扫一扫也可以',
+  qrHint: '让家人用手机相机或微信扫这个码；已经在用的，在「扫码或输入邀请码加入」里扫也可以',
   inviteFootH5: '没装 App 也能接受：在链接里输手机号，注册后自动加入',
   inviteFootEmail: '没装 App 也能接受：打开链接，用邮箱注册后自动加入',
   mergeRowSub: '家里人各自注册了？把两个书架并成一个',
   mergeSheetTitle: '合并另一个家庭',
   mergeSheetSub:
-    '把另一个家庭的藏书、打卡记录、孩子档案并进来。填对方设置页里的家庭邀请码，对方的超级管理员同意后生效。',
+    '把另一个家庭的藏书、打卡记录、孩子档案并进来。填对方「邀请家人」里的家庭邀请码，对方的超级管理员同意后生效。',
   mergeCodePh: '对方的 8 位邀请码',
   mergePrimaryLabel: '合并后保留哪边？',
   mergePrimaryMine: (family: string) => `保留我家「${family}」，对方并进来`,
@@ -246,7 +246,8 @@ export const familyPageEn: Texts<typeof familyPageZh> = {
   createFamilyRow: 'Create a new family',
   joinFamilyRow: 'Scan or enter an invite code',
   joinSheetTitle: 'Join another family',
-  joinSheetSub: 'Enter the 8-character code from their Settings page, or scan their invite QR',
+  joinSheetSub:
+    'Enter the 8-character code they see under "Invite family", or scan their invite QR',
   joinCodePh: '8-character invite code',
   scanQrTitle: 'Scan invite QR',
   cameraNeed: 'Camera permission is needed to scan — enable it in system settings',
@@ -266,11 +267,11 @@ export const familyPageEn: Texts<typeof familyPageZh> = {
   leftToast: (family) => (family ? `Left "${family}"` : 'Left the family'),
   leftDetail:
     'Your readings stay, credited as before; the shelf and child profiles remain with that family',
-  switcherFoot: (max) =>
-    `Up to ${max} families per account — leave one before joining another\nShelf, readings and wishlist are kept separate per family`,
+  switcherFoot: (max, isFull = true) =>
+    `Up to ${max} families per account${isFull ? ' — leave one before joining another' : ''}\nShelf, readings and wishlist are kept separate per family`,
   qrTitle: 'Face-to-face invite',
   qrHint:
-    'Have them open the app and point "Scan or enter an invite code" at this QR; WeChat scan works too',
+    'Have them scan this with their phone camera or WeChat. In the app, "Scan or enter an invite code" works too',
   inviteFootH5:
     'No app needed to accept: they enter their phone number in the link and auto-join after signing up',
   inviteFootEmail:
@@ -278,7 +279,7 @@ export const familyPageEn: Texts<typeof familyPageZh> = {
   mergeRowSub: 'Family members signed up separately? Merge the two shelves into one',
   mergeSheetTitle: 'Merge another family',
   mergeSheetSub:
-    "Bring another family's books, readings and child profiles into one. Enter their invite code from their Settings page; their owner confirms the merge.",
+    'Bring another family\'s books, readings and child profiles into one. Enter the invite code they see under "Invite family"; their owner confirms the merge.',
   mergeCodePh: 'Their 8-character invite code',
   mergePrimaryLabel: 'Which family survives the merge?',
   mergePrimaryMine: (family) => `Keep my "${family}" — theirs merges in`,

@@ -84,7 +84,7 @@ export const planSchoolZh = {
     '记过页码、还没读完的书会出现在这里。\n\n一晚读完的书，打卡时不用填页码，它们不会占着这一栏。\n\n读完一本，在「记一下读到哪」里打开「这本读完了」。',
   helpNextTitle: '这几本是怎么挑的',
   helpReadingBodyChild:
-    '记过页码、还没读完的书会出现在这里。\n\n读完一本，在「记一下读到哪」里打开「这本读完了」。',
+    '记过页码、还没读完的书会出现在这里。\n\n读完一本，点「接着读」，结束时打开「这本读完了」。',
   helpNextBodyChild:
     '从书架上你还没打过卡的书里挑：适合你自己读的、系列的下一本、没读过的题材。\n\n挑一本就行。',
   nextEmptyBodyChild: '扫码看看想读的书，跟家长说一声',
@@ -175,7 +175,7 @@ export const planSchoolEn: Texts<typeof planSchoolZh> = {
     'Books with a page logged that are not finished yet show up here.\n\nBooks read in one sitting do not need a page number when you log them, so they will not take up this spot.\n\nWhen a book is done, turn on “Finished this book” in “Log where we got to”.',
   helpNextTitle: 'How these are picked',
   helpReadingBodyChild:
-    "Books you've logged a page for and haven't finished show up here.\n\nWhen you finish one, turn on “Finished this book” in “Log where I got to”.",
+    "Books you've logged a page for and haven't finished show up here.\n\nWhen you finish one, tap “Keep reading” and turn on “Finished this book” at the end.",
   helpNextBodyChild:
     "Picked from books on the shelf you haven't logged: ones that suit reading on your own, the next in a series, a kind of book you haven't tried.\n\nJust pick one.",
   nextEmptyBodyChild: 'Scan a book you want to read and tell a grown-up',

@@ -56,7 +56,7 @@ export const settingsPageZh = {
   childDevicesTitle: (child: string) => `给${child}一台设备`,
   childDevicesSteps: [
     '在孩子的设备上打开蓝鹊小屋',
-    '点登录页的「孩子的设备」',
+    '选「孩子」，或者点登录页的「孩子的设备」',
     '输入下面这 6 位数字',
   ],
   childDevicesExpires: (time: string) => `${time} 后失效`,
@@ -280,7 +280,7 @@ export const settingsPageEn: Texts<typeof settingsPageZh> = {
   childDevicesTitle: (child) => `Set up a device for ${child}`,
   childDevicesSteps: [
     "Open Wrenfold on the child's device",
-    'Tap "Child\'s device" on the sign-in page',
+    'Choose "A child", or tap "Child\'s device" on the sign-in page',
     'Enter the 6 digits below',
   ],
   childDevicesExpires: (time) => `Expires in ${time}`,

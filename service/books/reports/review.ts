@@ -37,7 +37,7 @@ const ANSWERS: [RegExp, Record<Lang, string>][] = [
   [
     /扫|条码|相机|拍照|scan|barcode|camera/i,
     {
-      zh: '谢谢你写得这么细。扫不出来的时候，先擦一下镜头、把书放平，再点右下角的手电筒试试；还不行可以直接输入书名。',
+      zh: '谢谢你写得这么细。扫不出来的时候，先擦一下镜头、把书放平，再点右上角的手电筒试试；还不行可以直接输入书名。',
       en: 'Thank you for the details. When a code doesn’t scan, wipe the lens, lay the book flat and try the torch; typing the title works too.',
     },
   ],

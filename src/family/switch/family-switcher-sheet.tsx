@@ -69,7 +69,7 @@ export function FamilySwitcherSheet(props: FamilySwitcherSheetProps) {
           onPress={onJoin}
         />
       </RowGroup>
-      <Text style={s.foot}>{t.switcherFoot(maxFamilies)}</Text>
+      <Text style={s.foot}>{t.switcherFoot(maxFamilies, isFull)}</Text>
     </BottomSheet>
   );
 }
