@@ -84,6 +84,8 @@ export const kidEntryZh = {
   sendBody: '家长在旁边就扫一下，不在旁边就发链接。',
   sendLink: '发送链接',
   sendMessage: '我想在自己的设备上用蓝鹊小屋，要请你帮我开通：',
+  askAdmin: (names: string[]) => `请${names.join('或') || '家庭管理员'}来开通`,
+  onlyAdmins: '孩子的设备只有家庭管理员能开通。请把孩子发来的链接转给 TA。',
 };
 
 export const kidEntryEn: Texts<typeof kidEntryZh> = {
@@ -97,6 +99,9 @@ export const kidEntryEn: Texts<typeof kidEntryZh> = {
   sendBody: 'If they’re nearby, they can scan this. If not, send the link.',
   sendLink: 'Send link',
   sendMessage: 'I’d like to use Wrenfold on my own device. Could you set it up for me?',
+  askAdmin: (names) => `Ask ${names.join(' or ') || 'a family admin'}`,
+  onlyAdmins:
+    'Only family admins can set up a child’s device. Send them the link that the child has sent you.',
 };
 
 export const dateWheelZh = {
