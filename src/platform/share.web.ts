@@ -1,3 +1,5 @@
+import { type SharedWith } from './share';
+
 /**
  * Browsers only share for some seconds after a tap. Those that can't share at all save the file
  * instead, at any time.
@@ -15,12 +17,12 @@ const isWebView = () => navigator.userAgent.includes('; wv)');
 export async function shareFile(
   uri: string,
   mimeType: string,
-  name = `wrenfold.${mimeType.split('/').pop()}`,
+  { name = `wrenfold.${mimeType.split('/').pop()}`, message }: SharedWith = {},
 ): Promise<boolean> {
   const file = new File([await (await fetch(uri)).blob()], name, { type: mimeType });
   if (navigator.canShare?.({ files: [file] })) {
     try {
-      await navigator.share({ files: [file] });
+      await navigator.share({ files: [file], text: message });
       return true;
     } catch (error) {
       const { name: why } = error as Error;

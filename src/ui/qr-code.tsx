@@ -27,19 +27,28 @@ interface QrCodeProps {
   label?: string;
 }
 
-/** A code that a camera reads; leave some room of the background's colour around it. */
+/** A camera finds a code by its light edge, which has to be as wide as so many squares. */
+const EDGE = 4;
+
+/**
+ * A code that a camera reads. It draws its light edge itself, over the room that is left around it:
+ * some browsers darken the background of a page, but no drawings.
+ */
 export function QrCode({ text, size, color = LIGHT.ink, background = WHITE, label }: QrCodeProps) {
-  const { data, size: cells } = encode(text, { border: 0 });
+  const { data, size: cells } = encode(text, { border: 0, boostEcc: true });
+  const whole = cells + 2 * EDGE;
+  const edge = (size / cells) * EDGE;
   return (
     <Svg
-      width={size}
-      height={size}
-      viewBox={`0 0 ${cells} ${cells}`}
+      width={size + 2 * edge}
+      height={size + 2 * edge}
+      viewBox={`${-EDGE} ${-EDGE} ${whole} ${whole}`}
+      style={{ margin: -edge }}
       role={label ? 'img' : undefined}
       aria-label={label}
       aria-hidden={!label}
     >
-      <Rect width={cells} height={cells} fill={background} />
+      <Rect x={-EDGE} y={-EDGE} width={whole} height={whole} fill={background} />
       <Path d={outline(data)} fill={color} />
     </Svg>
   );

@@ -11,7 +11,9 @@ import { SAMPLE_PHONE } from '../../service/sample/cast';
 import { type Person, signIn } from '../../service/test-client';
 
 import { button, enterAsGuest, giveConsent, goBack, signInByCode, tab } from './enter';
-import { openPhone } from './open';
+import { eventually } from './eventually';
+import { openPhone, type View } from './open';
+import { readQrCode } from './read-qr-code';
 import { countBooks, raise, subTab } from './shelf-page';
 import { startApp } from './start-app';
 
@@ -21,13 +23,14 @@ const t = strings('en');
 async function withPhones(
   numbers: string[],
   act: (app: Awaited<ReturnType<typeof startApp>>, ...pages: Page[]) => Promise<void>,
+  view: View = {},
 ): Promise<void> {
   const app = await startApp({ sample: true });
   const contexts: BrowserContext[] = [];
   try {
     const pages: Page[] = [];
     for (const number of numbers) {
-      const { context, page } = await openPhone();
+      const { context, page } = await openPhone(view);
       contexts.push(context);
       pages.push(page);
       await page.goto(app.url);
@@ -127,6 +130,7 @@ test('who joins by invitation sees the books once a parent has agreed', async ()
 });
 
 const AUNT = '13800000009';
+const GRANDPA = '13800000003';
 
 /** Somebody with an account taps a link on a phone on which nobody is signed in. */
 async function follow(
@@ -200,6 +204,44 @@ test('the link of one’s own family asks nobody to join it, not even for a mome
       await page.waitForURL(`${origin}/`);
       await assert.rejects(page.waitForURL('**/family?*', { timeout: 5000 }));
     },
+  ));
+
+test('the link to set up a child’s device says whom to ask, where the user may not do it', () =>
+  follow(
+    GRANDPA,
+    () => '/?setup=child',
+    (page) => page.getByText(t.kidEntry.askAdmin(['妈妈', '爸爸'])).waitFor(),
+  ));
+
+/** A browser that can share. It keeps what has been shared. */
+const SHARING = `
+  navigator.canShare = () => true;
+  navigator.share = async ({ files: [file], text }) => {
+    const picture = String.fromCharCode(...new Uint8Array(await file.arrayBuffer()));
+    self.shared = { picture: btoa(picture), text };
+  };`;
+
+test('an invitation can be scanned where the browser darkens pages, and is shared with its link', () =>
+  withPhones(
+    [SAMPLE_PHONE],
+    async ({ url }, mum) => {
+      await mum.addInitScript(SHARING);
+      await mum.goto(`${url}/family`);
+      const { inviteBtn, shareBtn, qrTitle } = t.familyPage;
+      await button(mum, inviteBtn).tap();
+      await button(mum, shareBtn).tap();
+      const shared = await mum.waitForFunction<{ picture: string; text: string }>('self.shared');
+      const { picture, text } = await shared.jsonValue();
+      const link = /\S+$/.exec(text)![0];
+      assert.match(link, /\/\?code=\w{8}$/);
+      assert.equal(await readQrCode(Buffer.from(picture, 'base64')), link);
+
+      await mum.goto(`${url}/family`);
+      await button(mum, qrTitle).tap();
+      await mum.getByRole('img', { name: qrTitle }).waitFor();
+      await eventually(async () => assert.equal(await readQrCode(await mum.screenshot()), link));
+    },
+    { args: ['--enable-features=WebContentsForceDark'] },
   ));
 
 /** Android's web view, in which chat programs open links: it can't share, save or copy. */

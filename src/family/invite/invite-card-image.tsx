@@ -95,6 +95,12 @@ const useStyles = themedStyles((c) => ({
     color: c.tintInk,
   },
   copy: { fontFamily: Font.medium, fontSize: 12, lineHeight: 17, color: c.accentText },
-  qr: { justifyContent: 'center', padding: 8, borderRadius: 12, backgroundColor: '#fff' },
+  qr: {
+    justifyContent: 'center',
+    padding: 13,
+    borderRadius: 12,
+    overflow: 'hidden',
+    backgroundColor: '#fff',
+  },
   foot: { fontFamily: Font.regular, fontSize: 11, lineHeight: 16, color: c.ink3 },
 }));

@@ -46,9 +46,8 @@ export function InviteSheet(props: InviteSheetProps) {
   const { copied, copy } = useCopied();
   useOnOpen(visible, () => setView(initialView));
 
-  const copyMessage = () => {
-    if (family) copy('text', t.shareText(family.name, family.invite_code));
-  };
+  const message = family ? t.shareText(family.name, family.invite_code) : '';
+  const copyMessage = () => copy('text', message);
   const share = useAction(async () => {
     setCapturing(true);
     try {
@@ -56,7 +55,8 @@ export function InviteSheet(props: InviteSheetProps) {
       await new Promise((resolve) => setTimeout(resolve, 60));
       const image = await captureFile(card);
       setCapturing(false);
-      if (await shareFile(image, 'image/png')) return;
+      // Nobody can scan the code in a picture that is on their own screen, so the link goes along.
+      if (await shareFile(image, 'image/png', { message })) return;
       // This notice looks like a button that copies the message. So the message is copied already.
       toast.show(t.copyText);
       copyMessage();
@@ -155,7 +155,7 @@ const useStyles = themedStyles((c, shadows) => ({
     backgroundColor: c.surface,
     ...shadows.card,
   },
-  qrFrame: { padding: 12, borderRadius: 12, backgroundColor: '#fff' },
+  qrFrame: { padding: 26, borderRadius: 12, overflow: 'hidden', backgroundColor: '#fff' },
   family: { maxWidth: 208, flexDirection: 'row', alignItems: 'center', gap: 8 },
   familyName: {
     flexShrink: 1,

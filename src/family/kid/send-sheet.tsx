@@ -44,8 +44,9 @@ const useStyles = themedStyles((c) => ({
   code: {
     alignSelf: 'center',
     marginTop: 20,
-    padding: 14,
+    padding: 25,
     borderRadius: Radius.inner,
+    overflow: 'hidden',
     backgroundColor: WHITE,
   },
 }));

@@ -71,7 +71,7 @@ function Preview({ snapshot }: { snapshot: StatementSnapshot }) {
     // On a slow phone, making the file may take so long that the browser waits for another tap.
     if (!mayShareNow()) return setReady(true);
     const { uri, type, name } = file.current;
-    const shared = await shareFile(uri, type, name);
+    const shared = await shareFile(uri, type, { name });
     if (!shared) toast.show(t.shareUnavailable, 'error');
   });
   const label = isReady ? t.shareReady : isPhone ? t.shareImage : t.sharePdf;

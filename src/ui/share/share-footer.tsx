@@ -57,5 +57,12 @@ const styles = fixedLightStyles(() => ({
   brand: { fontFamily: Font.bold, fontSize: 16, lineHeight: 21 },
   text: { fontFamily: Font.medium, fontSize: 12, lineHeight: 16 },
   slogan: { opacity: 0.86 },
-  code: { width: 62, height: 62, padding: 5, borderRadius: 10, backgroundColor: WHITE },
+  code: {
+    width: 62,
+    height: 62,
+    padding: 5,
+    borderRadius: 10,
+    overflow: 'hidden',
+    backgroundColor: WHITE,
+  },
 }));
