@@ -7,6 +7,11 @@ import { answerOf, serviceForTest, type TestService } from '../../tests/support/
 
 import { type SyncState } from './index';
 
+const mockAsk = jest.fn(async (_question: { title: string }) => null);
+jest.mock('@/platform/dialog', () => ({
+  ask: (question: { title: string }) => mockAsk(question),
+}));
+
 let service: TestService;
 let phone: Phone;
 beforeEach(async () => {
@@ -161,13 +166,16 @@ test('the service moves a phone to another family: everything begins anew', asyn
   expect(await phone.kv.kvGet('user_id')).not.toBeNull();
 });
 
-test('a session that has ended signs out; a lost permission is asked about', async () => {
+test('a session that has ended signs out, and says why once; a lost permission is asked about', async () => {
   refuseSyncs(403, 'not_allowed');
   expect((await phone.sync.sync()).error).toBe('no');
   await service.answered('GET /me');
-  refuseSyncs(401, 'session_expired');
+  refuseSyncs(401, 'device_revoked');
   expect((await phone.sync.sync()).error).toBe('登录已过期，请重新登录');
   expect(await phone.token.getToken()).toBeNull();
+  await phone.sync.sync();
+  const why = '这台设备的登录已被撤销，请重新登录';
+  expect(mockAsk.mock.calls).toEqual([[expect.objectContaining({ title: why })]]);
 });
 
 test('why a sync failed is no matter of the next family', async () => {

@@ -7,6 +7,7 @@ import { bringChanges } from '@/api/unknown-books';
 import { fetchMe, rescopeSession } from '@/api/session';
 import { setToken } from '@/api/token';
 import { currentScopeEpoch, ScopeLeft } from '@/lib/scope';
+import { ask } from '@/platform/dialog';
 import { tellBack } from '@/platform/network';
 import { kvGet } from '@/store/kv';
 import { currentStrings } from '@/strings';
@@ -87,7 +88,12 @@ async function runPages(epoch: number): Promise<void> {
 function settleFailure(failure: unknown): string {
   if (failure instanceof ApiError && failure.isAuthError) {
     setToken(null).catch(() => undefined);
-    return currentStrings().errors.sessionExpired;
+    const { common, errors } = currentStrings();
+    // The sign-in page opens next, and doesn't show how the sync went. Without a code, the refusal
+    // comes from the app itself: nobody was signed in.
+    const buttons = [{ label: common.ok, answer: 'ok' }];
+    if (failure.code) void ask({ title: errorText(failure), buttons });
+    return errors.sessionExpired;
   }
   // Somebody may have changed what the user is allowed to do.
   if (failure instanceof ApiError && failure.status === 403) {

@@ -11,6 +11,7 @@ export { sha256 } from '../support/random';
 
 export const isOnline = async () => run.phone.isOnline;
 export const tellBack = () => {};
+export const ask = async () => null;
 export const isAppActive = () => true;
 export const onAppActive = () => () => {};
 export const startUpload = null;
