@@ -1,8 +1,14 @@
 /**
  * Leaves a note that this tab finds again after it has reloaded. It doesn't need the database,
- * which may be closed.
+ * which may be closed. An empty text removes the note.
  */
-export const leaveNote = (name: string): void => notes()?.setItem(name, 'true');
+export function leaveNote(name: string, text = 'true'): void {
+  if (text) notes()?.setItem(name, text);
+  else notes()?.removeItem(name);
+}
+
+/** What the note says; empty if there is none. */
+export const readNote = (name: string): string => notes()?.getItem(name) ?? '';
 
 /** Whether this tab has left itself such a note. Also removes the note. */
 export function takeNote(name: string): boolean {

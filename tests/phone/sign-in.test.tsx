@@ -3,6 +3,7 @@ import { DeviceEventEmitter } from 'react-native';
 
 import * as access from '@/api/access';
 import { setServerUrl } from '@/api/server';
+import { setToken } from '@/api/token';
 import { KidEntryScreen } from '@/family/kid/kid-entry-screen';
 import { whenDrawn } from '@/lib/when-drawn';
 import { LoginScreen } from '@/shell/sign-in/login-screen';
@@ -11,7 +12,7 @@ import { strings } from '@/strings';
 
 import { OnPhone } from '../support/on-phone';
 import { opened } from '../support/router';
-import { serviceForTest } from '../support/service';
+import { answerOf, serviceForTest } from '../support/service';
 
 jest.mock('expo-router', () => ({
   router: jest.requireActual('../support/router').router,
@@ -19,6 +20,16 @@ jest.mock('expo-router', () => ({
   useIsFocused: () => true,
   useNavigation: () => ({ setParams: () => {} }),
 }));
+// Browsers keep notes in the tab. Phones have no tabs.
+jest.mock('@/platform/tab-notes', () => jest.requireActual('@/platform/tab-notes.web'));
+const notes = new Map<string, string>();
+Object.assign(globalThis, {
+  sessionStorage: {
+    getItem: (name: string) => notes.get(name) ?? null,
+    setItem: (name: string, text: string) => notes.set(name, text),
+    removeItem: (name: string) => notes.delete(name),
+  },
+});
 const { loginPage: t, kidEntry, gotIt } = strings('zh');
 
 test('while a parent’s sign-in is under way, the phone can’t become a child’s', async () => {
@@ -90,6 +101,50 @@ test.each([
   for (const name of taps) fireEvent.press(await screen.findByRole('button', { name }));
   fireEvent.changeText(await screen.findByLabelText(codeLabel), '123456');
   await waitFor(() => expect(service.heard).toContain('POST /auth/child-pair'));
+  await service.close();
+});
+
+test('once a second code is sent, its field has room for it', async () => {
+  const service = await serviceForTest();
+  await setServerUrl(service.api);
+  render(<LoginScreen />, { wrapper: OnPhone });
+  const phone = await screen.findByLabelText(t.fieldPhone);
+  const code = screen.getByLabelText(t.fieldCode);
+  let typedMeanwhile = '';
+  service.between = async () => {
+    if (typedMeanwhile) act(() => fireEvent.changeText(code, typedMeanwhile));
+    return answerOf(200, { resend_after: 60 });
+  };
+  const send = async (to: string) => {
+    fireEvent.changeText(phone, to);
+    fireEvent.press(await screen.findByRole('button', { name: t.sendCode }));
+    await screen.findByRole('button', { name: t.resendIn(60) });
+  };
+  fireEvent.changeText(code, '111111');
+  await send('13800000001');
+  expect(code).toHaveDisplayValue('');
+  typedMeanwhile = '222222';
+  await send('13800000002');
+  expect(code).toHaveDisplayValue('222222');
+  await service.close();
+});
+
+test('where a code was sent outlasts a look into the mail, but not the sign-in', async () => {
+  const service = await serviceForTest();
+  await setServerUrl(service.api);
+  const { unmount } = render(<LoginScreen />, { wrapper: OnPhone });
+  fireEvent.press(await screen.findByRole('button', { name: t.linkUsePassword }));
+  fireEvent.press(screen.getByRole('button', { name: t.linkForgot }));
+  fireEvent.changeText(screen.getByLabelText(t.fieldResetAccount), 'mum@example.com');
+  fireEvent.press(screen.getByRole('button', { name: t.sendCode }));
+  await screen.findByRole('button', { name: t.resendIn(60) });
+  unmount();
+
+  render(<LoginScreen />, { wrapper: OnPhone });
+  expect(screen.getByLabelText(t.fieldResetAccount)).toHaveDisplayValue('mum@example.com');
+  await act(() => setToken('a token'));
+  expect([...notes]).toEqual([]);
+  await setToken(null);
   await service.close();
 });
 

@@ -9,6 +9,13 @@ import { useStrings } from '@/ui/use-strings';
 import { useResendTimes } from './use-resend-times';
 
 /**
+ * What the field for a code holds once another one has been sent. The former code goes, since the
+ * field takes no more than six digits. One that was typed in the meantime stays.
+ */
+export const codeAfterSending = (typed: string, former: string, devCode = '') =>
+  devCode || (typed === former ? '' : typed);
+
+/**
  * Has a code sent to the user, and holds what they type. A service in development returns the code
  * with its answer, and it is filled in at once.
  */
@@ -31,7 +38,7 @@ export function useCodeSending() {
         const { resend_after, dev_code } = await request();
         sentTo(to, resend_after);
         field.current?.focus();
-        if (dev_code) setCode(dev_code);
+        setCode((typed) => codeAfterSending(typed, code, dev_code));
         toast.show(dev_code ? t.devCode(dev_code) : t.codeSent);
       } catch (error) {
         Keyboard.dismiss();

@@ -6,20 +6,25 @@ import { getServerUrl, setServerUrl } from '@/api/server';
 import { isCN } from '@/constants/edition';
 
 import { startInvite } from '../use-start-link';
+import { awaitedCode } from './awaited-code';
 import { adoptMode, firstMode, type Mode } from './modes';
 
 /** After this time the form shows, even if the service hasn't answered. */
 const LONGEST_WAIT_MS = 1500;
 
-const start = () => ({
-  mode: firstMode(startInvite()),
-  chosenByHand: false,
-  /** Whether text messages are offered. */
-  sms: isCN,
-  config: null as AuthConfig | null,
-  server: '',
-  shown: false,
-});
+function start() {
+  const first = firstMode(startInvite());
+  const mode = awaitedCode()?.mode ?? first;
+  return {
+    mode,
+    chosenByHand: mode !== first,
+    /** Whether text messages are offered. */
+    sms: isCN,
+    config: null as AuthConfig | null,
+    server: '',
+    shown: false,
+  };
+}
 type State = ReturnType<typeof start>;
 
 /** How people can sign in to the service. It is asked each time the page comes to the front. */

@@ -10,6 +10,7 @@ import {
 } from '@/api/account';
 import { ApiError, errorText } from '@/api/errors';
 import { confirmPasswordReset, fetchMe, login, loginWithSms, register } from '@/api/session';
+import { subscribeAuth } from '@/api/token';
 import { noteJoinedBy } from '@/family/invite/joined-by';
 import { plainInvite } from '@/family/switch/invite-code';
 import { isPhone, normAccount, pwdOk } from '@/lib/account-text';
@@ -20,11 +21,18 @@ import { useToast } from '@/ui/toast';
 import { useStrings } from '@/ui/use-strings';
 
 import { keepInvite, startInvite } from '../use-start-link';
+import { codeAfterSending } from '@/settings/account/use-code-sending';
 import { useResendTimes } from '@/settings/account/use-resend-times';
+import { awaitedCode, forgetAwaitedCode, noteAwaitedCode } from './awaited-code';
 import { type Service } from './use-service';
 
 const EMPTY = { account: '', password: '', phone: '', code: '', invite: '' };
 type SignInForm = typeof EMPTY;
+
+function startForm(): SignInForm {
+  const { mode, address = '' } = awaitedCode() ?? {};
+  return { ...EMPTY, [mode === 'sms' ? 'phone' : 'account']: address, invite: startInvite() };
+}
 
 interface SignInOptions {
   service: Service;
@@ -36,7 +44,7 @@ interface SignInOptions {
 export function useSignIn({ service, codeField, onError }: SignInOptions) {
   const t = useStrings().loginPage;
   const toast = useToast();
-  const [form, setForm] = useState(() => ({ ...EMPTY, invite: startInvite() }));
+  const [form, setForm] = useState(startForm);
   const [missedServer, setMissedServer] = useState(false);
   const [inviteAsked, setInviteAsked] = useState(form.invite !== '');
   const resend = useResendTimes();
@@ -52,6 +60,7 @@ export function useSignIn({ service, codeField, onError }: SignInOptions) {
     // address then still has the invite code.
     setParams({ code: invite || undefined } as never);
   }, [invite, setParams]);
+  useEffect(() => subscribeAuth((signedIn) => signedIn && forgetAwaitedCode()), []);
 
   /** Errors go to the page's own alert, one at a time. */
   const attempt = (act: () => Promise<unknown>) => async () => {
@@ -85,13 +94,11 @@ export function useSignIn({ service, codeField, onError }: SignInOptions) {
     attempt(async () => {
       const { resend_after: seconds, dev_code: code } = await askForCode();
       resend.sentTo(address, seconds);
+      noteAwaitedCode(mode, address);
       codeField.current?.focus();
-      if (code) {
-        setForm((now) => ({ ...now, code }));
-        toast.show(t.devCode(code));
-      } else {
-        toast.show(mode === 'reset' ? t.codeSentReset : t.codeSent);
-      }
+      setForm((now) => ({ ...now, code: codeAfterSending(now.code, form.code, code) }));
+      if (code) toast.show(t.devCode(code));
+      else toast.show(mode === 'reset' ? t.codeSentReset : t.codeSent);
     }),
   );
 

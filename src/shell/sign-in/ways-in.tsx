@@ -24,11 +24,12 @@ interface WaysInProps {
 export function WaysIn({ service, signIn, onPair, hidden }: WaysInProps) {
   const s = useStyles();
   const t = useStrings().loginPage;
-  const { mode, sms, config, choose } = service;
+  const { mode, sms, config, choose, chosenByHand } = service;
   const mayRegister = !isCN && !config?.require_phone_on_register;
   const isSignIn = mode === 'sms' || mode === 'password';
   const backToSignIn = () => choose(isCN && sms ? 'sms' : 'password');
-  useBackButton(!isSignIn, backToSignIn);
+  // Whoever came by an invitation has begun with the sign-up. Back leads to where the link was.
+  useBackButton(!isSignIn && chosenByHand, backToSignIn);
   const forget = () => {
     // The field shows only dots. The user would type the new password behind the forgotten one.
     signIn.type({ password: '' });
