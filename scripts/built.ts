@@ -60,6 +60,8 @@ interface Built {
   source: string;
   /** The files that a browser stores, with the hashes that it checks. The app's page comes last. */
   files: Record<string, string>;
+  /** The text of the app's page. The page itself may be changed on its way to the browser. */
+  page: string;
 }
 
 const PAGE = '/';
@@ -76,7 +78,8 @@ export function noteBuilt(folder: string, source: string): void {
   const whole = named.filter((file) => !file.endsWith('.br'));
   const addresses = [...whole.map((file) => file.slice(folder.length)), PAGE];
   const files = addresses.map((address) => [address, hashOfFile(fileOf(folder, address))]);
-  const built: Built = { source, files: Object.fromEntries(files) };
+  const page = readFileSync(fileOf(folder, PAGE), 'utf8');
+  const built: Built = { source, files: Object.fromEntries(files), page };
   writeFileSync(`${folder}/files.json`, JSON.stringify(built));
 }
 

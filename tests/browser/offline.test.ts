@@ -28,8 +28,15 @@ const t = strings('en');
 const ABOUT = t.settingsPage.aboutQuarloRow;
 const ABOUT_LATER = 'What is new';
 
-/** Another build of the app: its files have other names, and a button has another text. */
-function buildUpdate(folder: string): void {
+/** The page with a script that a tunnel has added, and that an ad blocker keeps from loading. */
+const withAdded = (page: string) =>
+  page.replace('</body>', '<script src="http://127.0.0.1:9/counter.js"></script>$&');
+
+/**
+ * Another build of the app: its files have other names, and a button has another text. The service
+ * sends its page with an added script; returns the page without that.
+ */
+function buildUpdate(folder: string): string {
   // The compressed copies would bring the former texts.
   cpSync(WEB_ROOT, folder, { recursive: true, filter: (file) => !file.endsWith('.br') });
   const later = (text: string) =>
@@ -44,6 +51,9 @@ function buildUpdate(folder: string): void {
     writeFileSync(later(path), later(text));
   }
   noteBuilt(folder, 'later');
+  const page = readFileSync(`${folder}/index.html`, 'utf8');
+  writeFileSync(`${folder}/index.html`, withAdded(page));
+  return page;
 }
 
 /** Waits until the browser has stored all files of the app's newest build, and no others. */
@@ -63,7 +73,7 @@ const untilKept = (page: Page) =>
 test('the app opens without its service, as that last had it', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'wrenfold-offline-'));
   const update = join(folder, 'web');
-  buildUpdate(update);
+  const built = buildUpdate(update);
   const started: RunningService[] = [];
   const start = async (webRoot: string, port = 0) => {
     const data = join(folder, 'data.db');
@@ -94,6 +104,11 @@ test('the app opens without its service, as that last had it', async () => {
     await page.goto(`${first.url}/settings`);
     await page.getByText(ABOUT_LATER).last().waitFor();
     await untilKept(page);
+    const stored = await page.evaluate(async () => {
+      const answer = await caches.match('/');
+      return [answer!.headers.get('cache-control'), await answer!.text()];
+    });
+    assert.deepEqual(stored, ['no-store', built]);
     await second.close();
 
     await new Promise<void>((ready) => other.listen(port, '127.0.0.1', ready));
@@ -137,6 +152,30 @@ test('a first visit whose code breaks off tries again once the service answers',
     // The page loads three times, with a pause after each failure.
     await button(page, 'English').waitFor({ timeout: 120_000 });
     assert.deepEqual(breaks, []);
+  } finally {
+    await context.close();
+    await app.close();
+  }
+});
+
+test('a slow start doesn’t begin anew when only an added script is missing', async () => {
+  const app = await startApp();
+  const { context, page } = await openPhone();
+  let starts = 0;
+  try {
+    await context.route(`${app.url}/`, async (route) => {
+      if (route.request().method() === 'GET') starts += 1;
+      const response = await route.fetch();
+      await route.fulfill({ response, body: withAdded(await response.text()) });
+    });
+    // Code of the database, without which the splash stays.
+    await context.route('**/wa-*', async (route) => {
+      await new Promise((resolve) => setTimeout(resolve, 8000));
+      await route.continue();
+    });
+    await page.goto(app.url);
+    await button(page, 'English').waitFor({ timeout: 120_000 });
+    assert.equal(starts, 1);
   } finally {
     await context.close();
     await app.close();
