@@ -7,6 +7,8 @@ import {
   type CameraPictureOptions,
   CameraView,
   firstPicture,
+  turnOff,
+  useCameraRestarts,
 } from '@/platform/camera';
 import {
   type CameraAccess,
@@ -49,11 +51,16 @@ interface CameraProps extends Omit<ComponentProps<typeof CameraView>, 'ref' | 'o
   onFail: () => void;
 }
 
-export function Camera({ ref, onCameraReady, onFail, ...props }: CameraProps) {
+export function Camera(props: CameraProps) {
+  return <StartedCamera key={useCameraRestarts()} {...props} />;
+}
+
+function StartedCamera({ ref, onCameraReady, onFail, ...props }: CameraProps) {
   const view = useRef<CameraView>(null);
   const [shutter] = useState(waitingShutter);
   useImperativeHandle(ref, () => shutter, [shutter]);
   const begin = async () => {
+    if (!view.current) return turnOff();
     await firstPicture();
     if (!view.current) return;
     shutter.start(view.current);

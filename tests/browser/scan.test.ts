@@ -54,6 +54,7 @@ test('books are stocked and logged with the camera, also without a connection', 
     await says(`${entry('folded-sea').title} · ${t.scan.shelvedWish} · 2 scanned`);
     await camera.show(isbn('moss'));
     await says(`${entry('moss').title} · ${t.scan.already} · 3 scanned`);
+    await camera.lose();
     await camera.show(UNKNOWN);
     await says(`${t.badgePending} · ${t.scan.shelved} · 4 scanned`);
 
@@ -86,6 +87,24 @@ test('books are stocked and logged with the camera, also without a connection', 
     const sent = page.waitForRequest('**/cover-match');
     await page.reload();
     await sent;
+
+    // A camera that is given only after its page has closed is turned off again.
+    const late = await page.evaluateHandle(() => {
+      const { mediaDevices } = navigator;
+      const { getUserMedia } = mediaDevices;
+      const camera = { give: null as (() => void) | null, stream: null as MediaStream | null };
+      mediaDevices.getUserMedia = async (wanted) => {
+        await new Promise<void>((resolve) => (camera.give = resolve));
+        return (camera.stream = await getUserMedia(wanted));
+      };
+      return camera;
+    });
+    await scanToRead(page).tap();
+    await button(page, t.common.cancel).waitFor();
+    await goBack(page);
+    await tab(page, 'shelf').waitFor();
+    await late.evaluate((camera) => camera.give!());
+    await page.waitForFunction((camera) => camera.stream?.active === false, late);
 
     // Whoever refuses the camera later is asked again, instead of hearing for ever that it is broken.
     await page.evaluate(() => (navigator.mediaDevices.getUserMedia = () => Promise.reject()));

@@ -8,6 +8,8 @@ export interface SteeredCamera {
   show: (isbn: string | null) => Promise<void>;
   /** Shows a book's cover, given as a data address, inside the scanner's outline for covers. */
   showCover: (address: string) => Promise<void>;
+  /** The phone is locked for a moment, and the browser doesn't give the camera back. */
+  lose: () => Promise<void>;
 }
 
 declare global {
@@ -67,5 +69,14 @@ export async function steerCamera(page: Page, size = { width: 720, height: 1280 
         // The page sees it a few pictures later.
         await new Promise((done) => setTimeout(done, 500));
       }, address),
+    lose: () =>
+      page.evaluate(() => {
+        const { srcObject } = document.querySelector('video')!;
+        for (const track of (srcObject as MediaStream).getTracks()) track.stop();
+        for (const state of ['hidden', 'visible']) {
+          Object.defineProperty(document, 'visibilityState', { value: state, configurable: true });
+          document.dispatchEvent(new Event('visibilitychange'));
+        }
+      }),
   } satisfies SteeredCamera as SteeredCamera;
 }
