@@ -14,12 +14,13 @@ const LATE_MS = 10_000;
 const isChinese = Intl.DateTimeFormat().resolvedOptions().locale.startsWith('zh');
 
 /**
- * When another program has the usual port, the sample family gets any free one. For a family's own
- * data, or with `PORT` set, the start fails instead.
+ * When another program has the usual port, or Windows has reserved it (`EACCES`), the sample family
+ * gets any free one. For a family's own data, or with `PORT` set, the start fails instead.
  */
 const onFreePort = <T>(options: ServiceOptions, act: (options: ServiceOptions) => Promise<T>) =>
   act(options).catch((error) => {
-    if (error.cause?.code !== 'EADDRINUSE' || settings.PORT || !options.sample) throw error;
+    const isTaken = ['EADDRINUSE', 'EACCES'].includes(error.cause?.code);
+    if (!isTaken || settings.PORT || !options.sample) throw error;
     return act({ ...options, port: 0 });
   });
 
