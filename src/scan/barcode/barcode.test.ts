@@ -28,7 +28,7 @@ import { insert } from '../../../tests/support/rows';
 import { scanningFamily, type ScanVisit } from '../../../tests/support/scan-visit';
 import { startNotThis } from '../correct/not-this';
 import { chooseSameIsbn, leaveSameIsbn } from '../correct/same-isbn';
-import { submitTitle } from '../correct/typed-title';
+import { namelessIsbn, submitTitle } from '../correct/typed-title';
 import { skipPlace } from '../places/ask-place';
 import { undoMoves } from '../places/file-book';
 import { setCapture } from '../visit/capture';
@@ -202,13 +202,18 @@ describe('where nobody reads covers', () => {
     expect(visit.isAsking).toBe(true);
   });
 
-  test('without a camera, the title that is typed after an unknown ISBN is the one of its book', async () => {
+  test.each([
+    ['nobody knows', '9780333710937'],
+    ['is still looked up', unknown],
+  ])('without a camera, the title after an ISBN that %s is its book’s', async (_, code) => {
     const { visit } = await family.open({ mode: 'inventory' });
+    family.service.service.dev = code === unknown;
     typeTitle(visit);
-    await submitTitle(visit, '9780333710937');
+    await submitTitle(visit, code);
+    expect(namelessIsbn(visit.get(), visit.get().sheets.naming!)).toBe(code);
     await submitTitle(visit, '小熊的一天');
     await visit.chain;
-    expect(await findBookByIsbn('9780333710937')).toMatchObject({ title: '小熊的一天' });
+    expect(await findBookByIsbn(code)).toMatchObject({ title: '小熊的一天' });
     expect(visit.get().scanned).toBe(1);
   });
 

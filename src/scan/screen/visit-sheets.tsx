@@ -13,7 +13,7 @@ import { useStrings } from '@/ui/use-strings';
 import { readUnknown, searchUnknown, shootUnknown, skipUnknown } from '../barcode/unknown-book';
 import { VisitCheckin } from '../checkin/visit-checkin';
 import { chooseSameIsbn, leaveSameIsbn, noneOfThese } from '../correct/same-isbn';
-import { cancelTitle, submitTitle, takesIsbn } from '../correct/typed-title';
+import { cancelTitle, namelessIsbn, submitTitle, takesIsbn } from '../correct/typed-title';
 import { confirmFound, searchFoundTitle, typeFoundTitle } from '../lookup/choose-found';
 import { peekMatch, pickMatchedBook, searchOnline, typeMatchTitle } from '../lookup/choose-match';
 import { LocationPrompt } from '../places/location-prompt';
@@ -44,6 +44,8 @@ export function VisitSheets({ visit, state, active, hasCamera }: VisitSheetsProp
   const { evaluates } = useServiceOffers();
   const { readsPhotos } = useServiceOffers(sheets.sameIsbn);
   const { isChild, canLog } = access;
+  const typedIsbn = sheets.naming && namelessIsbn(state, sheets.naming);
+  const titleDesc = evaluates ? t.manualDesc : byHand.titleDesc;
   const close = (name: SheetName) => () => void closeSheet(visit, name);
   const gone = (name: SheetName) => () => sheetGone(visit, name);
   /** Work that begins with the user's choice goes on even after the page has closed. */
@@ -114,7 +116,7 @@ export function VisitSheets({ visit, state, active, hasCamera }: VisitSheetsProp
       <PromptModal
         visible={!!sheets.naming}
         title={t.manualTitle}
-        description={evaluates ? t.manualDesc : byHand.titleDesc}
+        description={typedIsbn ? `ISBN ${typedIsbn} · ${titleDesc}` : titleDesc}
         placeholder={
           !hasCamera && sheets.naming && takesIsbn(visit, sheets.naming) ? t.typeBookPh : t.manualPh
         }

@@ -127,7 +127,7 @@ export interface Naming {
   placeholderId: string | null;
   /** The scanned barcode that the title is for, when its book may not be filed yet. */
   isbn?: string | null;
-  /** The ISBN that was typed just before. If nobody knows it, the title is the one of its book. */
+  /** The ISBN that was typed just before. As long as its book has no name, the title is for it. */
   after?: string;
   /** Books that the user has turned down. */
   excluded: string[];
