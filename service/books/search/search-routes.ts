@@ -43,7 +43,10 @@ export function searchRoutes({ member }: Callers, service: Service): void {
     if (!service.model) await new Promise((resolve) => setTimeout(resolve, AI_MS));
     const real = await searchWithModel(service, who, search);
     const known = await searchByMeaning(service, who, search);
-    if (!real && known.length === 0) throw new Refusal(503, 'ai_search_down');
+    // The app remembers an answer for a month. One with nothing but the family's own books would then
+    // say that there are no others.
+    const isNothingNew = known.every((book) => book.on_shelf);
+    if (!real && isNothingNew) throw new Refusal(503, 'ai_search_down');
     const found = new Set(real?.map(({ id }) => id));
     const others = known.filter(({ id }) => !id || !found.has(id));
     return { candidates: [...(real ?? []), ...others].slice(0, limit) };

@@ -80,6 +80,9 @@ test('without an answer nobody hears that there is no such book, and orders stay
     asked: order,
     shown: [],
   });
+  // A book at home that is about it doesn't hide that others couldn't be searched for.
+  const { body } = await mum.post('/books/adopt', { title: 'Quolls at Home' });
+  await mum.post(`/books/${body.book.id}/shelf`);
   model.fault = 'prose';
   expect(await ask('quolls')).toBe('ai_search_down');
 });
