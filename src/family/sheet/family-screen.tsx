@@ -191,7 +191,11 @@ export function FamilyScreen() {
       </BottomSheet>
       <InviteSheet
         visible={invite !== null}
-        onClose={() => setInvite(null)}
+        onClose={() => {
+          setInvite(null);
+          // Whoever was invited may have asked to come in while the invitation was on the screen.
+          void info.reload();
+        }}
         family={family}
         inviterName={me?.relation || me?.display_name || ''}
         kidName={invite?.kid ?? null}
