@@ -7,9 +7,8 @@ import { type CodeClass, isBookishCode, SAME_CODE_MS } from './codes';
 /** If an ISBN is read this soon after another code, both belong to one book: nobody is that fast. */
 const TOGETHER_MS = 500;
 /**
- * A code that is read later than this after an ISBN may be the next book's: on a pile, that book comes
- * into view at once. The codes of one book come closer together, though on Android, which reads one
- * code of each picture, never at the same time.
+ * A code that is read later than this after an ISBN may be the next book's: on a pile, that one comes
+ * into view at once. Android reads one code of each picture, so it needs a moment for both.
  */
 const NEXT_BOOK_MS = 250;
 /** The ISBN often comes into view a moment after the sticker beside it. */
