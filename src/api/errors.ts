@@ -129,9 +129,10 @@ function textOfCode(code: string, params: Record<string, unknown>): string | nul
 
 /**
  * How a full device shows in an error: with SQLite, with SQLite in Firefox, on a phone that can't
- * write a file, and in a browser.
+ * write a file, in a browser, and in Chrome's own database.
  */
-const FULL = /database or disk is full|disk I\/O error|no space left on device|QuotaExceededError/i;
+const FULL =
+  /disk is full|disk I\/O error|no space left on device|QuotaExceededError|disk full|full disk/i;
 
 /** What to tell the user about any failure. */
 export function errorText(error: unknown): string {

@@ -83,9 +83,14 @@ test('the user reads the app’s own text for a known code', () => {
   expect(errorText(refused('login_locked'))).toContain('7');
   expect(errorText(refused('toString'))).toBe('as sent');
   expect(errorText('plain')).toBe('plain');
-  for (const full of ['13: database or disk is full', '10: disk I/O error']) {
+  for (const full of [
+    'Error code 13: database or disk is full',
+    'Error code 10: disk I/O error',
+    'Encountered disk full while committing transaction.',
+    'Encountered full disk while opening backing store for indexedDB.open.',
+  ]) {
     const error = `Call to function 'NativeStatement.runAsync' has been rejected.
-→ Caused by: Error code ${full}`;
+→ Caused by: ${full}`;
     expect(errorText(new Error(error))).toMatch(/^这台设备的存储空间满了/);
   }
 });

@@ -44,6 +44,12 @@ async function keepFiles(rest: () => Promise<unknown>): Promise<void> {
   for (const path of former) await kept.delete(path);
 }
 
+/** Deletes file by file. Chrome frees the room of a whole cache only some time after deleting it. */
+async function deleteFiles(): Promise<void> {
+  const kept = await caches.open(KEPT);
+  for (const file of await kept.keys()) await kept.delete(file);
+}
+
 /**
  * Stores the app in the browser, so that it also opens without a connection. If the user closes the
  * page too early, the rest is stored when the app is opened again.
@@ -56,8 +62,9 @@ export async function keepApp(rest: () => Promise<unknown>): Promise<void> {
     await navigator.serviceWorker.register('/worker.js');
   } catch (error) {
     // If the browser has no room left, the stored app is deleted: what the family writes needs the
-    // room more.
-    if ((error as Error).name === 'QuotaExceededError') await caches.delete(KEPT);
+    // room more. Chrome has two more names for a full disk.
+    const isFull = /^(QuotaExceeded|Unknown|InvalidAccess)Error$/.test((error as Error).name);
+    if (isFull) await deleteFiles();
     if (navigator.onLine) return;
     await backOnline();
     await keepApp(rest);
