@@ -2,6 +2,7 @@ import { type WordSense } from '@/api/wire/words';
 import { addTo } from '@/lib/groups';
 
 import { once, readLiteral } from './data-files';
+import { forChildren } from './for-children';
 import { pinyinWithTones } from './pinyin';
 
 /** One word of the Chinese-English dictionary. */
@@ -10,6 +11,8 @@ export type ChineseEntry = {
   traditional: string;
   pinyin: string;
   meanings: string[];
+  /** Whether the dictionary knows a measure word for it. It names these for usual things only. */
+  isCounted: boolean;
 };
 
 type Stored = [
@@ -17,15 +20,18 @@ type Stored = [
   simplified: string,
   pinyin: string,
   meanings: string | string[],
+  variantOf: number[],
+  measureWords: number[],
 ];
 
 export const chineseEntries = once((): ChineseEntry[] =>
   readLiteral<{ all: Stored[] }>('cc-cedict/data/all.js').all.map(
-    ([traditional, simplified, pinyin, meanings]) => ({
+    ([traditional, simplified, pinyin, meanings, , measureWords]) => ({
       traditional,
       simplified,
       pinyin,
       meanings: [meanings].flat(),
+      isCounted: measureWords.length > 0,
     }),
   ),
 );
@@ -45,7 +51,7 @@ function senseOf(text: string): WordSense {
   const literal = /^(lit|fig)\. /.exec(text)?.[1];
   const en = text
     .replace(/^(lit|fig)\. /, '')
-    .replace(/\s*\((idiom|old|literary|coll\.)\)/g, '')
+    .replace(/\s*\((idiom|old|literary|coll\.|CL:[^)]*)\)/g, '')
     .trim();
   const pos = literal ?? (/\(idiom\)/.test(text) ? 'idiom' : /^to /.test(en) ? 'verb' : null);
   return { pos, zh: null, en };
@@ -55,7 +61,7 @@ function senseOf(text: string): WordSense {
  * The pinyin of names begins with a capital. Names come last, since a child's book seldom means a
  * family name.
  */
-const isName = ({ pinyin }: ChineseEntry) => /^[A-Z]/.test(pinyin);
+export const isName = ({ pinyin }: ChineseEntry) => /^[A-Z]/.test(pinyin);
 
 const MOST_SENSES = 5;
 
@@ -65,10 +71,11 @@ export function lookupChinese(word: string) {
   );
   const [first] = entries;
   if (!first) return null;
-  const senses = entries
+  const said = entries
     .filter((entry) => isName(entry) === isName(first))
     .flatMap(({ meanings }) => meanings)
-    .filter((text) => !REFERENCE.test(text))
+    .filter((text) => !REFERENCE.test(text));
+  const senses = forChildren(said, (text) => text)
     .flatMap((text) => (/(lit|fig)\. /.test(text) ? text.split(/;\s*(?=(?:lit|fig)\. )/) : text))
     .map(senseOf);
   return { phonetic: pinyinWithTones(first.pinyin), senses: senses.slice(0, MOST_SENSES) };

@@ -44,6 +44,25 @@ test('a word is explained in both languages, and its sentence picks the meaning'
 });
 
 test.each([
+  ['bear', '熊', null],
+  ['bowl', '碗', null],
+  ['hippo', '河马', null],
+  ['snow', '雪', /cocaine/],
+  ['button', '扣', /female/],
+  ['balls', '球', /male/],
+  ['鸡', 'fowl', /prostitute/],
+  ['奶奶', 'grandma', /boob|breasts/],
+  ['黄色', 'yellow', /porn/],
+  ['青蛙', 'frog', /CL:|ugly/],
+  ['cocaine', 'narcotic', null],
+])('what a child reads about %s begins with %s', async (word, first, unsaid) => {
+  const { senses } = await lookUp(word);
+  const said = senses.map(({ zh, en }: { zh: string | null; en: string }) => `${zh} ${en}`);
+  expect(said[0]).toContain(first);
+  if (unsaid) expect(said.join()).not.toMatch(unsaid);
+});
+
+test.each([
   ['cat', 'kæt'],
   ['lantern', 'ˈlæntərn'],
   ['enormous', 'ɪˈnɔːrməs'],
