@@ -1,6 +1,6 @@
 import { beginning } from '@/lib/beginning';
 import { PENDING_TITLE } from '@/lib/book-title';
-import { cleanIsbn, lastDigitOf } from '@/lib/isbn';
+import { cleanIsbn, lastDigitOf, withoutPrice } from '@/lib/isbn';
 import { bookPageEn } from '@/strings/book-page';
 
 const LONGEST_TEXT = 300;
@@ -14,8 +14,7 @@ export const titleIn = (cell: Cell) =>
   UNKNOWN.includes(textOf(cell)) ? PENDING_TITLE : textOf(cell);
 /** A spreadsheet program may drop the noughts at the beginning of an ISBN. They are put back here. */
 export const isbnIn = (cell: Cell) =>
-  textOf(cell)
-    .normalize('NFKC')
+  withoutPrice(textOf(cell).normalize('NFKC'))
     // A price or the number of another edition may stand behind it.
     .replace(/^.*?(?<!\d)((\d[^\p{L}\d]*){9}((\d[^\p{L}\d]*){3})?[\dx])(?![\dx]).*$/isu, '$1')
     .replace(/^\d{7,9}$/, (digits) => digits.padStart(10, '0'));

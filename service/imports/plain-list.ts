@@ -8,13 +8,16 @@ const BESIDE = /^(\d{0,5}|19[12]\d{10})$/;
 /** Also an ISBN that was misread, or the barcode of a toy. */
 const isNumber = (text: string) => /\d{8}/.test(text);
 
+const hasTime = (cell: Cell) => /\d:\d\d(?!\d)/.test(textOf(cell));
+
 /**
- * The ISBNs in a row. Scanners write the time beside each barcode, and its digits may look like an
- * ISBN of ten digits. So these only count in rows without a barcode.
+ * The ISBNs in a row. Scanners write the date and time beside each number, and their digits may look
+ * like an ISBN of ten digits. So these count neither beside a barcode nor in a cell with a time.
  */
 function isbnsIn(row: Cell[]): string[] {
   const text = row.map(textOf).join('\t');
-  const codes = text.match(ISBNS) ?? (/\d{12}/.test(text) ? [] : row);
+  const short = /\d{12}/.test(text) ? [] : row.filter((cell) => !hasTime(cell));
+  const codes = text.match(ISBNS) ?? short;
   return codes.flatMap((code) => soundIsbn(code) ?? []);
 }
 
@@ -36,10 +39,11 @@ export function plainList(rows: Cell[][]): { title: string; isbn: string }[] {
   if (numbered.length === 0 || numbered.length < lines.length / 2 || hasTitles) return [];
 
   // Whatever stands above the first number is a heading.
-  const first = lines.findIndex(({ texts: [text], isbns }) => isbns.length > 0 || isNumber(text));
-  const books = lines.slice(first).flatMap(({ texts: [text], isbns }) => {
+  const first = lines.findIndex(({ texts, isbns }) => isbns.length > 0 || texts.some(isNumber));
+  const books = lines.slice(first).flatMap(({ texts, isbns }) => {
     if (isbns.length > 0) return isbns.map((isbn) => ({ title: '', isbn }));
-    return isNumber(text) ? { title: '', isbn: isbnIn(text) } : { title: text, isbn: '' };
+    const number = texts.find(isNumber);
+    return number ? { title: '', isbn: isbnIn(number) } : { title: texts[0], isbn: '' };
   });
   // Scanners easily read a book twice.
   return [...new Map(books.map((book) => [book.isbn || book.title, book])).values()];

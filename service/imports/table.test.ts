@@ -69,6 +69,11 @@ test.each<[string, string | Buffer, string[]]>([
   ],
   ['with a heading', 'Titles of class 3\nNo.,Author,Title\n1,Wu,Ducks', ['Ducks']],
   ['from a library', '索书号,条码,书名,ISBN\nI28,J01,Ducks,9787000000014', ['Ducks 9787000000014']],
+  [
+    'from a scanner, with prices',
+    'Barcode Type,Barcode\nEAN_13,978014032872151299',
+    ['9780140328721'],
+  ],
   ['with noughts that Excel dropped', 'Title,ISBN\nDucks,399226907', ['Ducks 0399226907']],
   [
     'on several sheets',
@@ -107,6 +112,12 @@ test.each<[string, string | Buffer, string[]]>([
     `${fox},EAN_13\n5901234123457,EAN_13,2026-01-02 18:11\n${moon},EAN_13`,
     [fox, '5901234123457', moon],
   ],
+  [
+    'below their kind and a toy',
+    `Barcode Type,Content\nEAN_13,5901234123457\nEAN_13,${fox}\nEAN_13,${moon}`,
+    ['5901234123457', fox, moon],
+  ],
+  ['of ten digits with their time', '0140328726,2026-01-02 18:11\n0064430170,18:12', [fox, moon]],
   ['in both lengths', `0140328726,${fox}\n${moon},0064430170\n0142410373`, [fox, moon, matilda]],
   ['below one that was misread', `9780064430172\n${fox}\n${moon}`, ['9780064430172', fox, moon]],
   ['with prices behind them', `${fox}51299\n${moon} 50799`, [fox, moon]],

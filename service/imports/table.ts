@@ -43,6 +43,8 @@ const HAS_READ =
   /^(已[读讀]|[读讀][过過完]|是|y(es)?|ja|oui|read|gelesen|lue?s?|true|wahr|[1-9]\d*|√|[✓✔]\ufe0f?)$/i;
 /** Excel in a Western Windows saves each Chinese sign as a question mark. */
 const LOST_TITLE = /^[\d\s]*\?[\d\s?]*$/;
+/** Scanners also write which kind of barcode they have read, such as "EAN_13". */
+const KIND = /t[iy]p|format|类型|類型|格式/i;
 /** What the app's own table says of books that aren't at home any more. */
 const HAS_LEFT = /^(已下架|removed)$/i;
 
@@ -58,7 +60,7 @@ function headIn(row: Cell[]) {
   const called = (name: RegExp) => names.flatMap((text, at) => (name.test(text) ? at : []));
   const titles = called(TITLE);
   const authors = called(AUTHOR);
-  const isbns = [...called(ISBN), ...called(BOOK_NUMBER)];
+  const isbns = [...called(ISBN), ...called(BOOK_NUMBER)].filter((at) => !KIND.test(names[at]));
   const others = [...isbns, ...authors];
   if (titles.length === 0 && others.length > 0) titles.push(...called(PERHAPS_TITLE));
   const known = titles.length + isbns.length > 0 ? [...titles, ...others] : [];

@@ -21,17 +21,15 @@ function isShortIsbn(code: string): boolean {
 }
 
 /** Beside the ISBN, some barcodes have a small second one of two or five digits, for the price. */
-const WITH_PRICE = /^(97[89]\d{10})(\d{2}|\d{5})$/;
+export const withoutPrice = (code: string): string =>
+  code.replace(/^(97[89]\d{10})(\d{2}|\d{5})$/, '$1');
 
 /**
  * The number as phones and the service keep it. Older books print ten digits, but their barcode has
  * thirteen: both must lead to the same book, so ten become thirteen.
  */
 export function cleanIsbn(text: string): string | null {
-  const code = text
-    .replace(/[^0-9Xx]/g, '')
-    .toUpperCase()
-    .replace(WITH_PRICE, '$1');
+  const code = withoutPrice(text.replace(/[^0-9Xx]/g, '').toUpperCase());
   // Ten digits with a typing mistake stay as they are: a new check digit would make them another book's number.
   if (!isShortIsbn(code)) return code || null;
   const digits = `978${code.slice(0, 9)}`;
