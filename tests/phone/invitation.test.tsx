@@ -28,7 +28,7 @@ let mockAnswer = Promise.resolve('yes');
 let mockMember = '';
 let mockInFront = true;
 
-const { familyPage: t, welcome } = strings('zh');
+const { common, familyPage: t, welcome } = strings('zh');
 
 /** Also finds texts over the family's sheet, which the testing library believes to be hidden. */
 const IN_FRONT = { includeHiddenElements: true };
@@ -91,6 +91,13 @@ test('after a removal the invitation waits for its new code, and covers nothing 
   fireEvent.press(invite);
   const { invite_code: code } = (await fetchMe()).family;
   await waitFor(() => expect(screen.queryByLabelText(code, IN_FRONT)).toBeTruthy());
+
+  // She follows the new invitation while it is still on the screen.
+  service.between = null;
+  await gran.signIn('13800000008');
+  await gran.session.joinFamilyByCode(code);
+  fireEvent.press(await screen.findByText(common.back, IN_FRONT));
+  await screen.findByText(t.pendingWaiting(1));
   gran.close();
   await service.close();
 });
