@@ -9,7 +9,7 @@ import { isReachable } from './outside-books';
  * The app waits for two minutes, but many proxies only for one. The last search of Open Library may
  * take ten seconds more, and covers nearly as long.
  */
-const LONGEST_MS = 40_000;
+const LONGEST_MS = 35_000;
 
 type Told<T> = {
   books: T[];

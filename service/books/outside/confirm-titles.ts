@@ -18,10 +18,10 @@ const withoutBrackets = (title: string) => title.replace(BRACKETED, ' ').trim() 
 const plainTitle = (title: string | null) => titleKey(searchForm(withoutBrackets(title ?? '')));
 const plainAuthor = (author: string | null) => normAuthor(searchForm(author ?? ''));
 
-/** Title and surname: initials and further authors are written in many ways. */
+/** The title with one name of the author: initials and further authors are written in many ways. */
 function wordsFor({ title, author }: Named): string {
-  const [surname = ''] = author.split(/[\s,]+/).sort((a, b) => b.length - a.length);
-  return `${withoutBrackets(title)} ${surname}`.replace(SEARCH_SIGNS, ' ').trim();
+  const [name = ''] = author.split(/[\s,]+/).sort((a, b) => b.length - a.length);
+  return `${withoutBrackets(title)} ${name}`.replace(SEARCH_SIGNS, ' ').trim();
 }
 
 function isIt({ title, author }: Named, { title: edition, work, author: by }: FoundByWords) {
