@@ -182,7 +182,7 @@ export function findSession({ db, now }: Service, authorization: string | undefi
   );
   if (!row) throw no('auth_invalid');
   if (row.deactivated_at) throw no('account_deactivated');
-  if (row.revoked_at) throw no(row.child_id ? 'device_revoked' : 'session_revoked');
+  if (row.revoked_at) throw no('device_revoked');
   // A device of a deleted child is refused: the page on which parents could remove it is gone.
   if (row.child_deleted) throw no('child_profile_deleted');
   if (now() - row.last_seen_at > UNUSED_MS) throw no('session_expired');
