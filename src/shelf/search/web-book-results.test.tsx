@@ -137,3 +137,12 @@ test.each([
   view.unmount();
   await adoptBuiltinCopy({});
 });
+
+test('a service that can’t search outside its catalogue offers the AI search at once', async () => {
+  await adoptBuiltinCopy({ outside_search: { enabled: false } });
+  const view = render(results('修星星的人'));
+  await screen.findByText(t.aiLink('修星星的人'));
+  expect(screen.queryByText(t.more)).toBeNull();
+  view.unmount();
+  await adoptBuiltinCopy({});
+});
