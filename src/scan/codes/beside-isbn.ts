@@ -6,11 +6,6 @@ import { type CodeClass, isBookishCode, SAME_CODE_MS } from './codes';
 
 /** If an ISBN is read this soon after another code, both belong to one book: nobody is that fast. */
 const TOGETHER_MS = 500;
-/**
- * A code that is read later than this after an ISBN may be the next book's: on a pile, that one comes
- * into view at once. Android reads one code of each picture, so it needs a moment for both.
- */
-const NEXT_BOOK_MS = 250;
 /** The ISBN often comes into view a moment after the sticker beside it. */
 const STEADY_MS = 1200;
 
@@ -26,19 +21,24 @@ interface OtherCode {
  * that tells whether to pass over a code: beside an ISBN, or as long as an ISBN may still come.
  */
 export function codesBesideIsbn() {
-  let isbnAt = 0;
+  let isbn = '';
   const others = new Map<string, OtherCode>();
   return (code: string, kind: CodeClass): boolean => {
     const now = Date.now();
     if (kind === 'book' && isBookishCode(code)) {
-      isbnAt = now;
-      for (const other of others.values()) other.isBeside ||= isRecent(other.at, TOGETHER_MS, now);
+      // A code that merely comes after an ISBN may be the next book's on a pile. If the ISBN is read
+      // once more, the code lies beside it.
+      const isAgain = code === isbn;
+      isbn = code;
+      for (const other of others.values()) {
+        other.isBeside ||= isAgain || isRecent(other.at, TOGETHER_MS, now);
+      }
       return false;
     }
     const before = others.get(code);
     const stays = before && isRecent(before.at, SAME_CODE_MS, now);
     const since = stays ? before.since : now;
-    const isBeside = (stays && before.isBeside) || isRecent(isbnAt, NEXT_BOOK_MS, now);
+    const isBeside = !!stays && before.isBeside;
     others.set(code, { since, at: now, isBeside });
     return isBeside || (kind === 'book' && now - since < STEADY_MS);
   };

@@ -99,7 +99,7 @@ describe('a book that carries more codes than its ISBN', () => {
     ['that has only a sticker', times(4, [[sticker]]), [currentStrings().scan.notBookTitle]],
     [
       'on a pile, above one that has only a sticker',
-      [...times(2, [[isbn]]), ...times(4, [[], [], [sticker]])],
+      [...times(2, [[isbn]]), ...times(4, [[sticker]])],
       [isbn, currentStrings().scan.notBookTitle],
     ],
   ])('%s', async (_, seconds, expected) => {
