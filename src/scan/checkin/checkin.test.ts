@@ -58,9 +58,9 @@ test('a reading that cannot be written is told, and the sheet comes back with it
   patchForm(visit, { duration: 25, mode: 'solo' });
   const db = await getDb();
   await db.run(`CREATE TEMP TRIGGER full BEFORE INSERT ON reading_logs
-    BEGIN SELECT RAISE(ABORT, 'the disk is full'); END`);
+    BEGIN SELECT RAISE(ABORT, 'nothing was written'); END`);
   await submitCheckin(visit, 'stay', false);
-  expect(visit.get().banner?.text).toContain('the disk is full');
+  expect(visit.get().banner?.text).toContain('nothing was written');
   expect(visit.get()).toMatchObject({ form: { duration: 25, mode: 'solo' } });
   expect(visit.get().sheets.checkin?.book.id).toBe(idOf('thunder'));
 

@@ -227,10 +227,10 @@ test('a book that could not be put on the shelf is not told as added', async () 
   const found = { book_id: thunder, book, title: book.title, confidence: 'high' };
   const db = await getDb();
   await db.run(`CREATE TEMP TRIGGER full BEFORE INSERT ON family_books
-    BEGIN SELECT RAISE(ABORT, 'the disk is full'); END`);
+    BEGIN SELECT RAISE(ABORT, 'nothing was written'); END`);
   await onCoverResult(visit, visit.get().shots[0]!.id, { kind: 'done', result: found });
   expect(visit.get()).toMatchObject({ scanned: 0, shots: [{ status: 'confirm_deep' }] });
-  expect(visit.get().banner?.text).toContain('the disk is full');
+  expect(visit.get().banner?.text).toContain('nothing was written');
 
   await db.run('DROP TRIGGER full');
   openShot(visit, visit.get().shots[0]!);
