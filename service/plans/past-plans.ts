@@ -1,8 +1,7 @@
-import { addDays, diffDays } from '@/lib/day';
+import { diffDays } from '@/lib/day';
 import { type PlanBook, type PlanContent } from '@/store/plans';
 
 import { type Db } from '../core/database';
-import { type Values } from '../core/rows';
 import { isPlan } from './wording';
 
 interface MadePlan {
@@ -69,45 +68,27 @@ export const lastSwappedAway = (plans: MadePlan[], today: string): Map<string, n
     ),
   );
 
-interface PlannedDay {
-  books: PlanBook[];
-  /** The ids of all books that the plan had for the whole week. */
-  week: ReadonlySet<string>;
+/** On how many evenings before today a book or a followed list had a place in a plan. */
+export interface PlannedBefore {
+  evenings: number;
+  /** How many days ago it last had one. */
+  days: number;
 }
 
-/** What was planned for each day. From its first day on, a plan takes the place of the one before it. */
-export const plannedDays = (plans: MadePlan[]): Map<string, PlannedDay> =>
-  new Map(
+/** By the id of a book or of a followed list. */
+export function plannedBefore(plans: MadePlan[], today: string): Map<string, PlannedBefore> {
+  // By how many days ago a day was. From its first day on, a plan takes the place of the one before it.
+  const booksOn = new Map(
     plans.flatMap(({ made, content }) => {
-      const days = weekIn(content);
-      const week = new Set(days.flat().map(({ book_id }) => book_id));
-      return days.map((books, at) => [addDays(made, at), { books, week }] as const);
+      const ago = diffDays(made, today);
+      return weekIn(content).map((books, at) => [ago - at, books] as const);
     }),
   );
-
-/**
- * By the id of a book or of a followed list: how many days ago it last had a place in a plan, not
- * counting today.
- */
-export function lastPlanned(
-  planned: ReadonlyMap<string, PlannedDay>,
-  today: string,
-): Map<string, number> {
-  const places = [...planned].flatMap(([day, { books }]) =>
-    books.flatMap(({ book_id, why }) =>
-      [book_id, why?.list_id ?? []].flat().map((id) => [id, diffDays(day, today)] as const),
-    ),
-  );
-  return new Map(places.filter(([, days]) => days > 0));
-}
-
-/** How many days ago the child was read a book that wasn't in that week's plan. */
-export function readOutside(
-  planned: ReadonlyMap<string, PlannedDay>,
-  logs: Values[],
-  today: string,
-): Set<number> {
-  const isOutside = ({ book_id, read_at }: Values) =>
-    planned.get(String(read_at).slice(0, 10))?.week.has(String(book_id)) === false;
-  return new Set(logs.filter(isOutside).map(({ read_at }) => diffDays(String(read_at), today)));
+  const planned = new Map<string, PlannedBefore>();
+  for (const [days, books] of booksOn) {
+    const ids = books.flatMap(({ book_id, why }) => [book_id, why?.list_id ?? []].flat());
+    for (const id of days > 0 ? ids : [])
+      planned.set(id, { evenings: (planned.get(id)?.evenings ?? 0) + 1, days });
+  }
+  return planned;
 }

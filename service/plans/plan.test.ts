@@ -341,6 +341,16 @@ test.each<[string, Home, string]>([
     '01 a1 a2 a3 a4 a5 a6',
   ],
   [
+    'one book of a list that the child has heard already, if there are two evenings',
+    {
+      books: many(9, 'a'),
+      goals: { times_per_week: 2 },
+      read: { a7: 5, a8: 9 },
+      list: ['a7', 'a8'],
+    },
+    'a8#2  a1    ',
+  ],
+  [
     'the volumes of a set in the place that it has on a list',
     { books: { ...many(6, 'a'), ...many(4, 'v', { set: 'set' }) }, list: ['a6', 'set'] },
     'a6#1 v1#2 v2#2 a1 a2 a3 a4',
@@ -485,20 +495,16 @@ test('a plan for new goals brings the books that serve them, also those just see
   expect(again()).toBe('a0 a2 a3 a4 a5 a6 a7');
 });
 
-test('after a missed evening, only a new book and the next part of a series come again at once', () => {
-  const [old, lately] = [{ came: 60 }, { came: 6 }];
-  const series = many(2, 's', { series: 'Pip', ...old });
-  const news = { fresh: lately, swapped: lately, passed: lately };
-  const books = { ...many(9, 'a', old), ...series, unread: old, ...news };
-  // On the day of `passed`, the child was read a8 instead. On the day of `fresh`, it was read a9, which
-  // the plan had for a later day.
-  fill({ books, read: { ...longAgo('a', 7), a8: 1, a9: 2, s1: 3 } });
-  const begun = { child_id: 'mia', book_id: 's1', read_at: addDays(TODAY, -25), page_no: 9 };
-  writeRow(running.service, 'home', 'reading_logs', 's1 begun', begun);
-  const ids = ['unread', 's2', 'fresh', 'passed', 'a9'];
-  const days = ids.map((book_id) => ({ books: [{ book_id }] }));
-  madeBefore(4, { days, swapped_out: ['swapped'] });
-  expect(weekOf(plan())).toBe('s2 fresh a1 a2 a3 a4 a5');
+test('a new book gets two evenings, the next part of a series three, whatever is read on them', () => {
+  const series = { ...many(2, 's', { series: 'Pip' }), ...many(2, 't', { series: 'Moor' }) };
+  const books = { ...many(9, 'a'), ...series, once: {}, twice: {}, swapped: {}, old: { came: 60 } };
+  fill({ books, read: { ...longAgo('a', 9), s1: 30, t1: 30, a9: 1, a8: 2 } });
+  const days = [['t2'], ['t2', 's2', 'twice'], ['t2', 's2', 'twice', 'once', 'old']];
+  madeBefore(3, {
+    days: days.map((ids) => ({ books: ids.map((book_id) => ({ book_id })) })),
+    swapped_out: ['swapped'],
+  });
+  expect(weekOf(plan())).toBe('s2 once a1 a2 a3 a4 a5');
 });
 
 test('planned books that stayed unread until their day was over make room for others', () => {

@@ -6,7 +6,7 @@ import { type HomeBook, homeBooks } from './home-books';
 import { languageShares } from './languages';
 import { plansOf, type Seen, seenToday } from './past-plans';
 import { inReadingOrder, type Ranked, rankBooks, takeBest, withoutDisliked } from './rank';
-import { type FollowedList, isToReadOn, type Reader, readerOf } from './reader';
+import { type FollowedList, isKnown, isToReadOn, type Reader, readerOf } from './reader';
 import { partsBefore } from './series';
 
 /** The order in which the days of the week get their books, so that free days lie between them. */
@@ -27,9 +27,15 @@ const MOST_A_DAY = 3;
 export type Planned = Pick<Ranked, 'book' | 'insight' | 'lang'> & { why: PlanWhy };
 
 /**
- * Seven days of books from the family's own shelf, for one child; null without any. If the user
- * already sees a plan of today (`shown`), the new one brings others, except for what the family has
- * chosen itself.
+ * Seven days of books from the family's own shelf, for one child; null without any.
+ *
+ * First come half-read books, those that the family has picked, and the next ones of the lists that the
+ * child follows. The rest of the week goes to books that suit the child's age, languages and goals: those
+ * that it hasn't heard, then those that have rested longest, so that every book has its turn. A new book
+ * gets two evenings, the next part of a series three; then, or once it was swapped away, it waits its
+ * turn like all others. Series are read in order, and books of one kind rather come in different weeks. If
+ * the user already sees a plan of today (`shown`), the new one brings others, except for what the family
+ * has chosen itself.
  */
 export function makePlan(
   service: Service,
@@ -71,9 +77,10 @@ function chooseBooks(home: HomeBook[], reader: Reader, seen: ReadonlyMap<string,
   });
 
   const listTimes = goals.listTimes ?? LIST_PER_WEEK_DEFAULT;
-  for (let turn = 0; turn < listTimes && planned.length < sessions; turn++) {
+  for (let turn = 1; turn <= listTimes && planned.length < sessions; turn++) {
     const next = nextOfLists(planned, { at, reader });
-    if (!next) break;
+    // Books that the child has heard already leave at least half of the week to others.
+    if (!next || (isKnown(next, reader) && turn > sessions / 2)) break;
     planned = [...planned.filter(({ book }) => book.id !== next.book.id), next];
   }
 
@@ -136,7 +143,7 @@ function nextOfLists(
   const begun = planned.filter(({ why }) => why.code === 'unfinished').map(({ book }) => book.id);
   const halfRead = new Map(begun.map((id) => [id, at.get(id)!]));
   const inWeek = ({ id }: FollowedList) => planned.filter(({ why }) => why.list_id === id).length;
-  const waited = ({ id }: FollowedList) => reader.planned.get(id) ?? Infinity;
+  const waited = ({ id }: FollowedList) => reader.planned.get(id)?.days ?? Infinity;
   const turns = [...reader.lists].sort(
     (a, b) => inWeek(a) - inWeek(b) || waited(b) - waited(a) || 0,
   );

@@ -40,7 +40,7 @@ const ENOUGH = 3;
 
 /**
  * An unread book of unknown ages only has fewer points than this if it comes out of turn, or was
- * swapped away or passed over lately.
+ * planned or swapped away lately.
  */
 const UNWANTED = -30;
 
@@ -110,7 +110,7 @@ interface Parts {
 
 function judge(home: HomeBook, reader: Reader, { before, read }: Parts): Ranked {
   const { book, insight, shelved } = home;
-  const { age, goals, readings, planned } = reader;
+  const { age, goals, readings, planned, swappedAway } = reader;
   const reading = readings.get(book.id);
   const goal = focusServed(home, goals.focuses);
   // A book of unknown ages is wanted if it serves one of the child's goals or was read before.
@@ -119,36 +119,20 @@ function judge(home: HomeBook, reader: Reader, { before, read }: Parts): Ranked 
 
   const isUnread = !isKnown(home, reader);
   const after = isUnread ? unreadBefore(home, before, read) : [];
-  const previous = before.get(book.id) ?? [];
-  const isNext = isUnread && previous.length > 0 && after.length === 0;
-  // The next part of a series is new from the day on which the child had heard the one before it.
-  const newSince = Math.min(shelved, ...previous.map((id) => readings.get(id)?.heard ?? Infinity));
-  // If the evening that was planned for a new book was missed, the next plan brings the book again. All
-  // other unread books have to rest. Otherwise those that nobody wants would fill the plan.
-  const isNew = isUnread && newSince <= NEW_DAYS && !isTurnedDown(book.id, newSince, reader);
-  const rested = isNew ? Infinity : daysOfRest(book.id, reader);
-  const firstTime =
-    (shelved <= NEW_DAYS ? 8 : 5) +
-    (isNext ? 5 : 0) +
-    Math.min(2, insight.acclaim ?? 0) -
-    // New books that haven't been planned yet come before those that were missed.
-    (planned.has(book.id) ? 1 : 0);
+  const isNext = isUnread && after.length === 0 && !!before.get(book.id)?.length;
+  const isNew = shelved <= NEW_DAYS;
+  // An unread book comes before the old ones for so many evenings, and then rests like them. Nobody can
+  // tell whether an evening was missed or the book isn't wanted.
+  const evenings = isNext ? 3 : isNew ? 2 : 1;
+  const isFirst =
+    isUnread && !swappedAway.has(book.id) && (planned.get(book.id)?.evenings ?? 0) < evenings;
+  const rested = isFirst ? Infinity : daysOfRest(book.id, reader);
+  const firstTime = (isNew ? 8 : 5) + (isNext ? 5 : 0) + Math.min(2, insight.acclaim ?? 0);
 
   const points =
     10 - 12 * gap + (goal ? 12 : 0) + (rested === Infinity ? firstTime : -REST / (1 + rested));
   const why = whyOf({ home, reading, goal, isNext, age });
   return { ...home, points, why, after };
-}
-
-/**
- * Whether the family didn't want a book after it had become new, so many days ago: it has swapped the
- * book away, or has read one from outside the plan on the day of this one.
- */
-function isTurnedDown(id: string, newSince: number, reader: Reader): boolean {
-  const { planned, swappedAway, readInstead } = reader;
-  const daysAgo = planned.get(id) ?? Infinity;
-  const isPassedOver = daysAgo < newSince && readInstead.has(daysAgo);
-  return isPassedOver || (swappedAway.get(id) ?? Infinity) <= newSince;
 }
 
 /**
@@ -159,7 +143,7 @@ function daysOfRest(id: string, { readings, planned, swappedAway }: Reader): num
   const { days = Infinity, loved, disliked } = readings.get(id) ?? {};
   // A disliked book comes last where there are too few others to leave it out.
   if (disliked) return 0;
-  const passed = Math.min(planned.get(id) ?? Infinity, swappedAway.get(id) ?? Infinity);
+  const passed = Math.min(planned.get(id)?.days ?? Infinity, swappedAway.get(id) ?? Infinity);
   return Math.min(days, passed) * (loved ? FAVOURITE : 1);
 }
 

@@ -7,13 +7,11 @@ import { type Db } from '../core/database';
 import { EVERYBODY, getRow, liveRows, type Values } from '../core/rows';
 import { localTime, type Service } from '../core/service';
 import { type HomeBook } from './home-books';
-import { lastPlanned, lastSwappedAway, plannedDays, plansOf, readOutside } from './past-plans';
+import { lastSwappedAway, plannedBefore, type PlannedBefore, plansOf } from './past-plans';
 import { type Part } from './series';
 
 /** All readings of a book by one child, taken together. */
 export interface Reading {
-  /** Days since it was first read to the end; if it never was, since it was read last. */
-  heard: number;
   /** Days since it was read last. */
   days: number;
   loved: boolean;
@@ -42,18 +40,13 @@ export interface Reader {
   picks: string[];
   lists: FollowedList[];
   readings: ReadonlyMap<string, Reading>;
-  /**
-   * By the id of a book or of a followed list: how many days ago it last had a place in a plan, not
-   * counting today.
-   */
-  planned: ReadonlyMap<string, number>;
+  /** By the id of a book or of a followed list. */
+  planned: ReadonlyMap<string, PlannedBefore>;
   /**
    * By the id of a book that the family has swapped for another: how many days ago the plan began in
    * which it last did so.
    */
   swappedAway: ReadonlyMap<string, number>;
-  /** How many days ago the child was read a book that wasn't in that week's plan. */
-  readInstead: ReadonlySet<number>;
   /** Whether the family seems to log at least a third of its readings. */
   isLogged: boolean;
   blocked: ReadonlySet<string>;
@@ -82,11 +75,9 @@ export function readerOf(
   const [child] = ofChild('children');
   const born = typeof child?.birthday === 'string' ? child.birthday : null;
   const focuses = Array.isArray(goals.focuses) ? goals.focuses.map(String) : [];
-  const logs = ofChild('reading_logs');
-  const days = plannedDays(plans);
-  const planned = lastPlanned(days, today);
+  const planned = plannedBefore(plans, today);
   const swappedAway = lastSwappedAway(plans, today);
-  const readings = readingsIn(logs, swappedAway, today);
+  const readings = readingsIn(ofChild('reading_logs'), swappedAway, today);
   const isBorn = born && diffDays(born, today) >= 0;
   return {
     age: isBorn ? diffDays(born, today) / 365.25 : ageByBooks(db, familyId, readings),
@@ -102,7 +93,6 @@ export function readerOf(
     readings,
     planned,
     swappedAway,
-    readInstead: readOutside(days, logs, today),
     isLogged: seemsLogged(readings, planned),
     blocked: blockedFor(liveRows(db, familyId, 'content_prefs'), childId),
   };
@@ -110,9 +100,9 @@ export function readerOf(
 
 /** Compares what was read and what was planned in the last four weeks. */
 function seemsLogged(readings: Reader['readings'], planned: Reader['planned']): boolean {
-  const recent = (days: number[]) => days.filter((ago) => ago <= 28).length;
-  const read = recent([...readings.values()].map(({ days }) => days));
-  return read > recent([...planned.values()]) / 3;
+  const recent = (of: Reader['readings'] | Reader['planned']) =>
+    [...of.values()].filter(({ days }) => days <= 28).length;
+  return recent(readings) > recent(planned) / 3;
 }
 
 function readingsIn(
@@ -147,7 +137,6 @@ function readingOf(logs: Values[], swappedAway: number, today: string): Reading 
   // after the week of that plan.
   const isSwappedAway = swappedAway < days + 7;
   return {
-    heard: daysSince(inOrder.find((log) => log.finished || !log.page_no) ?? inOrder.at(-1)!),
     days,
     loved: reaction === 'loved',
     disliked: reaction === 'not_interested',
