@@ -53,7 +53,7 @@ type From = Pick<Ask, 'lang' | 'device'>;
 
 /**
  * The codes that are being sent. A mail server may be slow, and somebody who asks again meanwhile
- * gets no second code.
+ * gets no second mail.
  */
 const underWay = new Map<string, Promise<CodeAnswer>>();
 
@@ -101,6 +101,7 @@ async function sendNow(
   }
   code.sentAt = now();
   codes.set(keyOf(address, purpose), code);
+  // Somebody who types a code too late should still hear that it has expired.
   for (const [key, { sentAt }] of codes) if (now() - sentAt > DAY_MS) codes.delete(key);
   return { resend_after: RESEND_AFTER_S, ...(dev && { dev_code: code.text }) };
 }
