@@ -27,15 +27,13 @@ const MOST_A_DAY = 3;
 export type Planned = Pick<Ranked, 'book' | 'insight' | 'lang'> & { why: PlanWhy };
 
 /**
- * Seven days of books from the family's own shelf, for one child; null without any.
- *
- * First come half-read books, those that the family has picked, and the next ones of the lists that the
- * child follows. The rest of the week goes to books that suit the child's age, languages and goals: those
- * that it hasn't heard, then those that have rested longest, so that every book has its turn. A new book
- * gets two evenings, the next part of a series three; then, or once it was swapped away, it waits its
- * turn like all others. Series are read in order, and books of one kind rather come in different weeks. If
- * the user already sees a plan of today (`shown`), the new one brings others, except for what the family
- * has chosen itself.
+ * Seven days of books from the family's own shelf, for one child; null without any. First come half-read
+ * books, those that the family has picked, and the next ones of the lists that the child follows. The
+ * rest of the week goes to books that suit the child's age, languages and goals: those that it hasn't
+ * heard, then those that have rested longest. A series is read in order, and its next part gets three
+ * evenings, a new book two; after that, or once it was swapped away, a book waits its turn like all
+ * others. If the user already sees a plan of today (`shown`), the new one brings others, except for what
+ * the family has chosen itself.
  */
 export function makePlan(
   service: Service,
