@@ -15,7 +15,14 @@ const MAX_TRIES = 5;
 const PER_DAY = 30;
 const DAY_MS = 86_400_000;
 
-type Code = { text: string; sentAt: number; tries: number; used: boolean };
+type Code = {
+  text: string;
+  sentAt: number;
+  /** When it may be sent again: at once, as long as no mail has surely gone out. */
+  nextAt: number;
+  tries: number;
+  used: boolean;
+};
 
 /**
  * The codes that each service has sent, by purpose and address. They are only kept in memory: after
@@ -88,21 +95,26 @@ async function sendNow(
   }
   const codes = codesOf(service);
   const last = codes.get(keyOf(address, purpose));
-  const wait = last ? Math.ceil((last.sentAt + RESEND_AFTER_S * 1000 - now()) / 1000) : 0;
+  const wait = last ? Math.ceil((last.nextAt - now()) / 1000) : 0;
   if (last && !last.used && wait > 0) throw new Refusal(429, 'code_resend_wait', { seconds: wait });
 
   const isOpen = last && !last.used && last.tries < MAX_TRIES && now() - last.sentAt <= VALID_MS;
   const code = isOpen
     ? last
-    : { text: randomText(service, 6, '0123456789'), sentAt: 0, tries: 0, used: false };
-  if (isEmail && service.mail) await sendMail(service, address, device, letterFor(code.text, lang));
-  else if (!mayAttempt(service, `code:${address}`, PER_DAY, DAY_MS)) {
-    throw new Refusal(429, 'code_daily_limit');
-  }
-  code.sentAt = now();
-  codes.set(keyOf(address, purpose), code);
-  // Somebody who types a code too late should still hear that it has expired.
-  for (const [key, { sentAt }] of codes) if (now() - sentAt > DAY_MS) codes.delete(key);
+    : { text: randomText(service, 6, '0123456789'), sentAt: 0, nextAt: 0, tries: 0, used: false };
+  // The code is valid before it is sent: a mail may still arrive after its server was too slow, and
+  // the user was told that it didn't go out.
+  const keep = () => {
+    code.sentAt = now();
+    codes.set(keyOf(address, purpose), code);
+    // Somebody who types a code too late should still hear that it has expired.
+    for (const [key, { sentAt }] of codes) if (now() - sentAt > DAY_MS) codes.delete(key);
+  };
+  if (isEmail && service.mail) {
+    await sendMail(service, address, device, letterFor(code.text, lang), keep);
+  } else if (mayAttempt(service, `code:${address}`, PER_DAY, DAY_MS)) keep();
+  else throw new Refusal(429, 'code_daily_limit');
+  code.nextAt = now() + RESEND_AFTER_S * 1000;
   return { resend_after: RESEND_AFTER_S, ...(dev && { dev_code: code.text }) };
 }
 

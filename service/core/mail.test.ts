@@ -13,7 +13,7 @@ const PASSWORD = 'Kpt70419';
 
 type Letter = { to: string; text: string };
 /** What the server does with the next recipient. */
-type Mood = 'takes' | 'refuses' | 'is silent';
+type Mood = 'takes' | 'refuses' | 'is silent' | 'takes, and is silent';
 
 const open: (() => Promise<unknown>)[] = [];
 afterEach(async () => {
@@ -35,7 +35,7 @@ async function serviceWithMail() {
   const port = await listen({
     authOptional: true,
     onRcptTo(_, __, answer) {
-      if (mail.mood === 'takes') answer();
+      if (mail.mood.startsWith('takes')) answer();
       if (mail.mood === 'refuses') answer(new Error('No such person'));
     },
     onData(stream, { envelope }, taken) {
@@ -44,7 +44,7 @@ async function serviceWithMail() {
       stream.on('end', () => {
         const text = Buffer.concat(parts).toString();
         letters.push({ to: envelope.rcptTo.map(({ address }) => address).join(), text });
-        taken();
+        if (mail.mood === 'takes') taken();
       });
     },
   });
@@ -121,6 +121,23 @@ test('a mail server that is silent or refuses costs nothing, and an earlier code
   expect((await ask('/auth/reset/confirm', reset)).token).toBeTruthy();
   mail.mood = 'takes';
   expect(await askCode()).toEqual({ resend_after: 60 });
+});
+
+test('a mail that arrives although its server was too slow brings a valid code, as does the next one', async () => {
+  const { ask, code, mail } = await serviceWithMail();
+  jest.spyOn(console, 'error').mockImplementation();
+  const wait = AbortSignal.timeout;
+  jest.spyOn(AbortSignal, 'timeout').mockImplementation((ms) => wait(ms / 40));
+  mail.mood = 'takes, and is silent';
+  const askCode = () => ask('/auth/register/code', { email: MUM });
+  expect((await askCode()).code).toBe('export_send_failed');
+  const late = code();
+  mail.mood = 'takes';
+  expect(await askCode()).toEqual({ resend_after: 60 });
+  expect(code()).toBe(late);
+  expect((await askCode()).code).toBe('code_resend_wait');
+  const account = { email: MUM, password: PASSWORD, code: late };
+  expect((await ask('/auth/register', account)).is_new).toBe(true);
 });
 
 test('strangers learn of no account, and flood nobody', async () => {

@@ -64,13 +64,15 @@ type Letter = {
 
 /**
  * Sends a letter, or throws a `Refusal` that says why not. A letter that couldn't be sent counts
- * only towards the limit of the network that asked for it.
+ * only towards the limit of the network that asked for it. `onWay` is called once no limit speaks
+ * against the letter.
  */
 export async function sendMail(
   service: Service,
   to: string,
   { ip }: Device,
   letter: Letter,
+  onWay = () => {},
 ): Promise<void> {
   if (!service.mail) throw new Refusal(503, 'no_mail_server');
   if (!MAILBOX.test(to)) throw new Refusal(400, 'email_invalid');
@@ -87,6 +89,7 @@ export async function sendMail(
     mayAttempt(service, byAddress, PER_ADDRESS * share, DAY_MS) &&
     mayAttempt(service, 'mail', IN_ALL * share, DAY_MS);
   if (!may) throw new Refusal(429, 'code_daily_limit');
+  onWay();
   try {
     await service.mail.sendMail({ ...letter, to, signal: AbortSignal.timeout(LONGEST_MS) });
   } catch (error) {
