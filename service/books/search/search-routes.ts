@@ -30,7 +30,7 @@ export function searchRoutes({ member }: Callers, service: Service): void {
     return [...found, ...(real ?? [])];
   };
 
-  member.post<{ candidates: FoundBook[] }>('/books/ai-search', async ({ who, body }) => {
+  member.post<{ candidates: FoundBook[] }>('/books/ai-search', async ({ who, body, lang }) => {
     const query = body.required('q', 200);
     const exclude = body.texts('exclude');
     const limit = Math.min(20, Math.max(1, body.number('limit') ?? FEW));
@@ -38,7 +38,7 @@ export function searchRoutes({ member }: Callers, service: Service): void {
     if (!mayAttempt(service, lane, AI_SEARCHES_AN_HOUR, HOUR_MS)) {
       throw new Refusal(429, 'quota_exceeded', { lane: 'typed', seconds: HOUR_MS / 1000 });
     }
-    const search = { query, exclude, limit };
+    const search = { query, exclude, limit, lang };
     // Without a model, the answer is held back for as long as a search of the whole web would take.
     if (!service.model) await new Promise((resolve) => setTimeout(resolve, AI_MS));
     const real = await searchWithModel(service, who, search);

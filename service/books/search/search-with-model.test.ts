@@ -59,8 +59,10 @@ test.each([
 });
 
 test('a book comes with its cover, or as the one that is known already', async () => {
-  model.answers.books = { language: 'en', books: [moon, guess] };
+  model.answers.books = { language: 'English', books: [moon, guess] };
   const [first] = await ask();
+  // The model hasn't named a language as it was asked to, so the app's own counts.
+  expect(library.heard.find(({ path }) => path.startsWith('/search'))!.path).toContain('lang=zh');
   expect(first.cover_url).toMatch(/^\/covers/);
   const { body } = await mum.post('/books/adopt', { ...first, source: 'ai_search' });
   expect(body.book).toMatchObject({ isbn: MOON, cover_url: first.cover_url });

@@ -19,8 +19,14 @@ import { onShelf } from '../shelf';
 import { titleKey } from '../title-keys';
 import { foundBook } from './search';
 
-/** `exclude` are the titles that the user sees already. */
-export type Search = { query: string; exclude: string[]; limit: number };
+export type Search = {
+  query: string;
+  /** The titles that the user sees already. */
+  exclude: string[];
+  limit: number;
+  /** The app's language, where the model doesn't say in which one they want to read. */
+  lang: string;
+};
 
 /** The model is asked for more books than are shown, since it makes some of them up. */
 const SPARE = 5;
@@ -36,7 +42,7 @@ const schema = record({
   books: {
     type: 'array',
     items: record({
-      title: { type: 'string', description: 'As in the language in which it first came out' },
+      title: { type: 'string', description: 'In the language in which it first came out' },
       author: { type: 'string', description: 'Who wrote it, one name, as on that edition' },
     }),
   },
@@ -99,7 +105,7 @@ export async function searchWithModel(
             .slice(0, search.limit + SPARE)
             .flatMap(namedIn)
             .filter(isNew),
-          lang: /^[a-z]{2}\b/.exec(String(language))?.[0],
+          lang: /^[a-z]{2}\b/.exec(String(language))?.[0] ?? search.lang,
         }
       : null;
   const confirmed = await askForBooks(service, who, questionFor(search), read, search.limit);
