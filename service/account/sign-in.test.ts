@@ -131,7 +131,8 @@ test('a renewed token works, and so does the earlier one until the new one is re
 test.each([
   ['an iPhone that is set up from another one stays', 'iPhone 13', 'iPhone19,1', [403, 200]],
   ['the same iPhone goes', 'iPhone 13', 'iPhone 13', [200, 401]],
-  ['a browser that has changed its name goes', 'iPad', 'iPad Safari', [200, 401]],
+  ['a browser that has changed its name goes', 'iPad', 'Macintosh', [200, 401]],
+  ['an iPhone whose model the app has learned goes', 'iPhone19,1', 'iPhone 20', [200, 401]],
 ])('when somebody signs out, %s', async (_, former, present, expected) => {
   const ask = async (device: string, path: string, payload: object, token = '') => {
     const headers = { 'x-device-name': encodeURIComponent(device), authorization: token };
@@ -140,7 +141,11 @@ test.each([
   };
   const login = { phone: PHONE, code: await askCode() };
   const { token } = await ask(former, '/auth/sms/login', login);
+  await ask(present, '/auth/renew', {}, token);
+  // The answer was lost, so the phone asks again.
   const own = (await ask(present, '/auth/renew', {}, token)).token;
+  const { body } = await service.call('/auth/sessions', undefined, own.slice(7), 'GET');
+  expect(body.sessions).toHaveLength(expected[0] === 403 ? 2 : 1);
   // Another iPhone isn't taken for the one on which the user has just typed a code.
   const linking = await ask(present, '/auth/email/code', { email: 'mum@example.com' }, own);
   await ask(former, '/auth/logout', {}, token);

@@ -104,7 +104,7 @@ export function isUsedIn({ db }: Service, account: string, ip: string): boolean 
 }
 
 /** The answer with the new token may never reach the phone, so the token before it stays valid. */
-function replaceToken(service: Service, { id }: Session, familyId: string): string {
+function replaceToken(service: Service, { id }: Pick<Session, 'id'>, familyId: string): string {
   const { db } = service;
   const token = newToken(service);
   db.run(
@@ -120,7 +120,8 @@ function replaceToken(service: Service, { id }: Session, familyId: string): stri
 /**
  * Whether another iPhone or iPad has taken the session over: one that is set up from a former one
  * gets all that the app has stored there. Only the app knows models, such as "iPhone 15 Pro". In a
- * browser, both are just called "iPhone" or "iPad", and may change that name by themselves.
+ * browser, both are just called "iPhone" or "iPad", and may change that name by themselves. A new
+ * model is called "iPhone19,1" until an update of the app knows its name.
  */
 function isCopied({ db }: Service, { id }: Session, { name }: Device): boolean {
   const { device } = db.get<{ device: string }>('SELECT device FROM sessions WHERE id = ?', id)!;
@@ -137,7 +138,15 @@ function isCopied({ db }: Service, { id }: Session, { name }: Device): boolean {
  */
 export function renewToken(service: Service, session: Session, device: Device): string {
   if (isCopied(service, session, device)) {
-    return openSession(service, session.userId, session.familyId, device, false);
+    // If the answer to an earlier request was lost, its session is still unused.
+    const opened = service.db.get<{ id: string }>(
+      `SELECT id FROM sessions WHERE user_id = ? AND device = ? AND last_seen_at = created_at
+         AND confirmed_at IS NULL AND revoked_at IS NULL`,
+      ...[session.userId, device.name],
+    );
+    return opened
+      ? replaceToken(service, opened, session.familyId)
+      : openSession(service, session.userId, session.familyId, device, false);
   }
   service.db.run('UPDATE sessions SET ip = ? WHERE id = ?', device.ip, session.id);
   const newest = 'SELECT 1 FROM sessions WHERE id = ? AND token = ?';
