@@ -21,11 +21,9 @@ function fillReadings({ service, add, ago, bookId, roll, signed }: Filler): void
       const book = bookId(books[Math.min(roll(books.length), roll(books.length))]!);
       const reader = (['mum', 'mum', 'dad', 'grandpa'] as const)[roll(4)]!;
       const reacted = roll(3) === 0;
-      const evening = `${solo ? 17 : 19 + roll(2)}:${10 + roll(49)}:00`;
-      // The family is made at any hour. What it can't have read yet today, it has read before.
-      const times = [ago(day, evening), ago(day, '07:30:00'), ago(day + 1, evening)];
-      const read_at = times.find((time) => time <= now)!;
-      add('reading_logs', {
+      const evening = ago(day, `${solo ? 17 : 19 + roll(2)}:${10 + roll(49)}:00`);
+      const read_at = evening > now ? ago(day, '07:30:00') : evening;
+      const reading = {
         book_id: book,
         child_id: childId(key),
         ...signed(reader),
@@ -38,7 +36,9 @@ function fillReadings({ service, add, ago, bookId, roll, signed }: Filler): void
         reaction: reacted ? ['loved', 'loved', 'loved', 'neutral'][roll(4)] : null,
         reason_tags: reacted ? [['reread', 'art', 'asks'][roll(3)]] : null,
         age_months: months - Math.floor(day / 30),
-      });
+      };
+      // The family may be made before anybody has read today.
+      if (read_at <= now) add('reading_logs', reading);
     }
   }
 }
