@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { Alert } from 'react-native';
+import { Alert, AppState } from 'react-native';
 
 import { type ScanMode } from '@/jobs/scan-drafts';
 import { useSignal } from '@/lib/signal';
@@ -38,12 +38,16 @@ async function stocking() {
   return { visit, rerender, read, passMinute };
 }
 
-test('a book that lies there all the time counts once, also after another page was open', async () => {
+test('a book that lies there all the time counts once, also after another page was open or the phone locked', async () => {
+  const listen = jest.spyOn(AppState, 'addEventListener');
   const { visit, rerender, read, passMinute } = await stocking();
   await read();
   rerender({ active: false });
   passMinute();
   rerender({ active: true });
+  await read();
+  passMinute();
+  act(() => listen.mock.lastCall![1]('active'));
   await read();
   expect(visit.get().scanned).toBe(1);
 });

@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 
 import { useHandler } from '@/lib/use-handler';
+import { onAppActive } from '@/platform/app-state';
 import { feelWarning } from '@/platform/haptics';
 import { currentStrings } from '@/strings';
 
@@ -55,7 +56,10 @@ export function useCodes(visit: Visit, active: boolean, capture: Capture) {
     return () => clearTimeout(timer);
   }, [active, capture, tellIdle]);
   // After a pause the last book may still lie under the camera; it must not count as a new scan.
-  useEffect(() => keepSighting(visit), [visit, active, capture]);
+  useEffect(() => {
+    keepSighting(visit);
+    return onAppActive(() => keepSighting(visit));
+  }, [visit, active, capture]);
 
   return useHandler((data: string, type: string) => {
     const kind = classifyCode(data, type);
