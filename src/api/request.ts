@@ -94,12 +94,18 @@ export function readAnswer<T>(status: number, text: string, reason: string | nul
 
 /** Characters that even a very thin connection carries in a millisecond: 24 kbit/s. */
 const FEWEST = 3;
+/**
+ * The service ends a request after eleven minutes (`service/start.ts`). If nothing has moved for so
+ * long, the line has died.
+ */
+const LONGEST_MS = 660_000;
 
 /**
- * How much longer to wait for the answer to this request once a part of it has left. Many systems
- * take a whole photo at once, and then nothing seems to move until all of it has arrived.
+ * How long to wait for the answer once a part of the request has left. Many systems take a whole
+ * photo at once, and then nothing seems to move until all of it has arrived.
  */
-export const sendingMs = (request = ''): number => request.length / FEWEST;
+export const answerMs = (timeoutMs: number, request = ''): number =>
+  Math.min(LONGEST_MS, timeoutMs + request.length / FEWEST);
 
 /** One exchange with the service. */
 export async function request<T = unknown>(to: string, options: RequestOptions = {}): Promise<T> {
@@ -130,7 +136,7 @@ export async function request<T = unknown>(to: string, options: RequestOptions =
       body: sent,
       signal: abort.signal,
       // On a thin connection, a large answer may take minutes. So the time begins anew with each part.
-      onMove: () => wait(timeoutMs + sendingMs(sent)),
+      onMove: () => wait(answerMs(timeoutMs, sent)),
     });
     const answer = await Promise.race([asked, tooLate]);
     const result = readAnswer<T>(answer.status, answer.text, answer.header('X-Auth-Reason'));

@@ -114,6 +114,22 @@ test('an upload goes on for as long as it moves', async () => {
   expect(await upload).toEqual({ id: 'a' });
 });
 
+test('on a line that has died, ten photographed pages are given up after eleven minutes', async () => {
+  let options!: Parameters<StartUpload>[2];
+  let end!: () => void;
+  mockUpload.mockImplementationOnce((_url, _file, given) => {
+    options = given;
+    return { done: new Promise((resolve) => (end = () => resolve(null))), cancel: () => end() };
+  });
+  const pages = Array.from({ length: 10 }, () => 'x'.repeat(400_000));
+  const upload = uploadIdempotent('/photos', { pages }, uploadTimeoutMs(pages));
+  const failed = expect(upload).rejects.toMatchObject({ status: 0, reason: null });
+  while (jest.getTimerCount() < 2) await immediate();
+  options.onProgress();
+  await jest.advanceTimersByTimeAsync(660_000);
+  await failed;
+});
+
 test('a cover whose answer was lost is asked for again by its hash', async () => {
   const asked: [at: number, body: object][] = [];
   const start = Date.now();

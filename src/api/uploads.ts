@@ -5,7 +5,7 @@ import { randomUuid } from '@/platform/random';
 import { startUpload } from '@/platform/upload';
 
 import { type ApiError, isConnectionLost, networkError, timedOut, unreachable } from './errors';
-import { post, prepareRequest, readAnswer, sendingMs } from './request';
+import { answerMs, post, prepareRequest, readAnswer } from './request';
 
 const CHARACTERS_PER_SECOND = 8000;
 const SHORTEST_MS = 60_000;
@@ -81,7 +81,7 @@ export async function uploadJsonInBackground<T>(
     };
     const onProgress = () => {
       moves = true;
-      wait(timeoutMs + sendingMs(text));
+      wait(answerMs(timeoutMs, text));
     };
     const upload = startUpload(server + to, file, { headers, onProgress });
     wait(timeoutMs);
