@@ -11,6 +11,22 @@ import { isReachable } from './outside-books';
  */
 const LONGEST_MS = 35_000;
 
+type Json = Record<string, unknown>;
+
+/**
+ * The entries of a list in the model's answer, as `read` takes them from it. Null if it is no list, or
+ * one without a single entry that can be read: that doesn't mean that there are no books.
+ */
+export function listIn<T>(
+  list: unknown,
+  most: number,
+  read: (entry: Json) => T | null,
+): T[] | null {
+  if (!Array.isArray(list)) return null;
+  const entries = list.slice(0, most).flatMap((entry) => read((entry ?? {}) as Json) ?? []);
+  return entries.length > 0 || list.length === 0 ? entries : null;
+}
+
 type Told<T> = {
   books: T[];
   /** The language in which the books are wanted, such as "zh". */
@@ -26,7 +42,7 @@ export async function askForBooks<T extends Named>(
   service: Service,
   who: Member,
   question: Question,
-  read: (answer: Record<string, unknown>) => Told<T> | null,
+  read: (answer: Json) => Told<T> | null,
   most = Infinity,
 ): Promise<Confirmed<T>[] | null> {
   const { openLibrary: library } = service;

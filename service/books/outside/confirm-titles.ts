@@ -51,6 +51,8 @@ export async function confirmTitles<T extends Named>(
   let missed = 0;
   for (const named of books) {
     if (confirmed.length >= most) break;
+    // Some models name a book several times, also in several languages.
+    if (confirmed.some(({ found }) => isIt(named, found))) continue;
     const isOver = missed >= MOST_MISSED || performance.now() > late;
     const answer = isOver ? null : await searchInTurn(library, household, wordsFor(named), lang);
     if (!answer) missed += 1;

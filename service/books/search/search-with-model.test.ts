@@ -48,7 +48,9 @@ test.each([
   ['written a little otherwise', [null, moon], [{ isbn: MOON, known: false }]],
   ['seen already', [{ ...guess, title: 'Owl Babies' }, guess], []],
   ['none', [], []],
+  ['named in two languages', [guess, { ...guess, title: '猜猜我有多爱你' }], [{ isbn: GUESS_ZH }]],
   ['no list', 'Goodnight Moon', 'ai_search_down'],
+  ['titles alone', ['Goodnight Moon'], 'ai_search_down'],
 ])('the model names books that are %s', async (about, books, expected) => {
   model.answers.books = { language: 'zh', books };
   const exclude = about === 'seen already' ? ['Owl Babies', '猜猜我有多爱你'] : [];

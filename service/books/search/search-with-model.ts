@@ -10,7 +10,8 @@ import { type Service } from '../../core/service';
 import { sign } from '../../core/signature';
 import { type Book, isNameless } from '../catalogue';
 import { booksByIsbn } from '../find-book';
-import { askForBooks } from '../outside/ask-for-books';
+import { askForBooks, listIn } from '../outside/ask-for-books';
+import { type Named } from '../outside/confirm-titles';
 import { type FoundByWords } from '../outside/open-library';
 import { realBook } from '../outside/outside-books';
 import { waitForCovers } from '../outside/wait-for-covers';
@@ -63,10 +64,10 @@ ${JSON.stringify({ asked: query, shown })}`,
 
 type Json = Record<string, unknown>;
 
-function namedIn(value: unknown) {
-  const { title, author } = (value ?? {}) as Json;
-  const named = { title: plainText(title), author: plainText(author) };
-  return named.title && named.author ? [named as { title: string; author: string }] : [];
+function namedIn(entry: Json): Named | null {
+  const title = plainText(entry.title);
+  const author = plainText(entry.author);
+  return title && author ? { title, author } : null;
 }
 
 /** The service's own entry for a real book, in any edition. One at home comes first. */
@@ -98,16 +99,11 @@ export async function searchWithModel(
   if (!service.model || !service.openLibrary) return [];
   const excluded = new Set(search.exclude.map(titleKey));
   const isNew = ({ title }: { title: string }) => !excluded.has(titleKey(title));
-  const read = ({ books, language }: Json) =>
-    Array.isArray(books)
-      ? {
-          books: books
-            .slice(0, search.limit + SPARE)
-            .flatMap(namedIn)
-            .filter(isNew),
-          lang: /^[a-z]{2}\b/.exec(String(language))?.[0] ?? search.lang,
-        }
-      : null;
+  const read = ({ books, language }: Json) => {
+    const named = listIn(books, search.limit + SPARE, namedIn);
+    const lang = /^[a-z]{2}\b/.exec(String(language))?.[0] ?? search.lang;
+    return named && { books: named.filter(isNew), lang };
+  };
   const confirmed = await askForBooks(service, who, questionFor(search), read, search.limit);
   if (!confirmed) return null;
 

@@ -74,6 +74,7 @@ test.each([
   ],
   ['unknown', 'The 12 Books of Frog', { known: false, volumes: [] }, [[], 12]],
   ['no list', 'Toads', { volumes: 'three' }, 'ai_search_down'],
+  ['titles alone', 'Three Toads', { volumes: [FRIENDS, TOGETHER] }, 'ai_search_down'],
 ])('the volumes that the model names are %s', async (_, title, answer, expected) => {
   model.answers.volumes = { known: true, author: by, ...answer };
   expect(await split(title)).toEqual(expected);

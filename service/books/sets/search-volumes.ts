@@ -8,7 +8,7 @@ import { plainText } from '../../core/plain-text';
 import { record } from '../../core/schema';
 import { type Service } from '../../core/service';
 import { type Book } from '../catalogue';
-import { askForBooks } from '../outside/ask-for-books';
+import { askForBooks, listIn } from '../outside/ask-for-books';
 import { titleKey } from '../title-keys';
 
 const MOST_VOLUMES = 60;
@@ -56,19 +56,19 @@ type Json = Record<string, unknown>;
 /** The volumes as the model names them: `title` is the first edition's, `here` the one in this set. */
 function volumesIn({ known, author: told, volumes }: Json, set: Book) {
   if (known === false) return { books: [] };
-  if (!Array.isArray(volumes)) return null;
+  const named = listIn(volumes, MOST_VOLUMES, (volume) => {
+    const here = plainText(volume.title);
+    return here ? { here, title: plainText(volume.original) ?? here } : null;
+  });
+  if (!named) return null;
   const author = plainText(told) ?? set.author;
   if (!author || !mayBeBy(author, set)) return { books: [] };
   const isSet = (title: string) =>
     looksLikeSetTitle(title) || titleKey(title) === titleKey(set.title);
-  const books = volumes.slice(0, MOST_VOLUMES).flatMap((volume: Json | null) => {
-    const here = plainText(volume?.title);
-    const title = plainText(volume?.original) ?? here;
-    return here && title && !isSet(here) && !isSet(title) ? [{ here, title, author }] : [];
-  });
+  const books = named.filter(({ here, title }) => !isSet(here) && !isSet(title));
   const keys = books.map(({ title }) => titleKey(title));
   const each = books.filter((_, at) => keys.indexOf(keys[at]!) === at);
-  return { books: each.map((book, at) => ({ ...book, no: at + 1 })) };
+  return { books: each.map((book, at) => ({ ...book, author, no: at + 1 })) };
 }
 
 /**
