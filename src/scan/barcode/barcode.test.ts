@@ -210,11 +210,25 @@ describe('where nobody reads covers', () => {
     family.service.service.dev = code === unknown;
     typeTitle(visit);
     await submitTitle(visit, code);
-    expect(namelessIsbn(visit.get(), visit.get().sheets.naming!)).toBe(code);
+    expect(namelessIsbn(visit, visit.get().sheets.naming!)).toBe(code);
     await submitTitle(visit, '小熊的一天');
     await visit.chain;
     expect(await findBookByIsbn(code)).toMatchObject({ title: '小熊的一天' });
     expect(visit.get().scanned).toBe(1);
+  });
+
+  test('the title after an ISBN is its book’s, also if the page closes before that is filed', async () => {
+    const { visit, leave } = await family.open({ mode: 'inventory' });
+    let answerAll = () => {};
+    const held = new Promise<void>((resolve) => (answerAll = resolve));
+    family.service.between = (_, answer) => held.then(answer);
+    typeTitle(visit);
+    await submitTitle(visit, unknown);
+    const naming = submitTitle(visit, '小熊的一天');
+    leave();
+    answerAll();
+    await naming;
+    expect(await findBookByIsbn(unknown)).toMatchObject({ title: '小熊的一天' });
   });
 
   test('a book that is typed in belongs to whom its batch is borrowed from', async () => {
