@@ -210,7 +210,7 @@ describe('where nobody reads covers', () => {
     family.service.service.dev = code === unknown;
     typeTitle(visit);
     await submitTitle(visit, code);
-    expect(namelessIsbn(visit, visit.get().sheets.naming!)).toBe(code);
+    expect(namelessIsbn(visit.get(), visit.get().sheets.naming!)).toBe(code);
     await submitTitle(visit, '小熊的一天');
     await visit.chain;
     expect(await findBookByIsbn(code)).toMatchObject({ title: '小熊的一天' });

@@ -14,7 +14,7 @@ import { finishTyped } from '../shots/finish-book';
 import { settling } from '../shots/settling';
 import { removeShot, scanOf, shotById } from '../visit/queue';
 import { closeSheet, openSheet } from '../visit/sheets';
-import { type Naming } from '../visit/state';
+import { type Naming, type VisitState } from '../visit/state';
 import { type Visit } from '../visit/visit';
 import { adoptLookup } from './choose-book';
 import { correctTitle, keepBook } from './wrong-title';
@@ -40,8 +40,11 @@ export const takesIsbn = (visit: Visit, naming: Naming): boolean =>
  * The ISBN that was typed just before, as long as its book has no name. A title that is typed now
  * becomes that book's. The sheet names the ISBN, since the next book may be in hand already.
  */
-export const namelessIsbn = (visit: Visit, { after }: Naming): string | null =>
-  after && (visit.get().pending > 0 || scanOf(visit, { isbn: after })) ? after : null;
+export function namelessIsbn(state: VisitState, { after }: Naming): string | null {
+  const scans = [...state.shots, ...state.sought].filter(({ status }) => status !== 'done');
+  const isNameless = state.pending > 0 || scans.some(({ isbn }) => isbn === after);
+  return after && isNameless ? after : null;
+}
 
 /** A hand-held scanner may also have read the price of a Japanese book, or a shop's sticker. */
 const typedCode = (text: string) => typedIsbn(text) ?? (isValidEan(text) ? text : null);
@@ -83,7 +86,7 @@ export async function submitTitle(visit: Visit, text: string): Promise<void> {
  */
 async function withScan(visit: Visit, naming: Naming): Promise<Naming> {
   const { shotId, placeholderId } = naming;
-  const isbn = naming.isbn ?? namelessIsbn(visit, naming);
+  const isbn = naming.isbn ?? namelessIsbn(visit.get(), naming);
   if (isbn) await visit.chain;
   if (shotId || (!placeholderId && !isbn)) return naming;
   const scan = scanOf(visit, isbn ? { isbn } : { bookId: placeholderId });

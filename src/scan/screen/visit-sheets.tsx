@@ -44,7 +44,7 @@ export function VisitSheets({ visit, state, active, hasCamera }: VisitSheetsProp
   const { evaluates } = useServiceOffers();
   const { readsPhotos } = useServiceOffers(sheets.sameIsbn);
   const { isChild, canLog } = access;
-  const typedIsbn = sheets.naming && namelessIsbn(visit, sheets.naming);
+  const typedIsbn = sheets.naming && namelessIsbn(state, sheets.naming);
   const titleDesc = evaluates ? t.manualDesc : byHand.titleDesc;
   const close = (name: SheetName) => () => void closeSheet(visit, name);
   const gone = (name: SheetName) => () => sheetGone(visit, name);
