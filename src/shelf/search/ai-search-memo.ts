@@ -1,5 +1,6 @@
 import { type FoundBook } from '@/api/books';
 import { parseJson } from '@/lib/json';
+import { sameWork } from '@/lib/same-work';
 import { normalizedQuery } from '@/lib/search-tokens';
 import { getDb } from '@/store/db';
 import { kvDel, kvGet, kvSet } from '@/store/kv';
@@ -9,11 +10,32 @@ const LIFE_MS = 30 * 24 * 60 * 60 * 1000;
 
 const keyOf = (query: string) => PREFIX + normalizedQuery(query);
 
+type Owned = { id: string; isbn: string | null; title: string; author: string | null };
+
+/** Marks the books that have come home since the search, perhaps in another edition. */
+async function withOwned(found: FoundBook[]): Promise<FoundBook[]> {
+  const db = await getDb();
+  const owned = await db.getAll<Owned>(
+    `SELECT b.id, b.isbn, b.title, b.author FROM books b
+       JOIN family_books fb ON fb.book_id = b.id AND fb.deleted = 0
+     WHERE b.isbn IN (SELECT value ->> 'isbn' FROM json_each(?1))
+       OR lower(b.title) IN (SELECT lower(value ->> 'title') FROM json_each(?1))`,
+    [JSON.stringify(found)],
+  );
+  return found.map((book) => {
+    const { isbn, title, author = null } = book;
+    const own = owned.find(
+      (one) => (isbn && one.isbn === isbn) || sameWork(one.title, one.author, title, author),
+    );
+    return own ? { ...book, id: own.id, known: true, on_shelf: true } : book;
+  });
+}
+
 async function load(query: string): Promise<FoundBook[] | null> {
   const key = keyOf(query);
   const memo = parseJson(await kvGet(key)) as { at?: number; candidates?: FoundBook[] } | null;
   if (!Array.isArray(memo?.candidates) || memo.candidates.length === 0) return null;
-  if (Date.now() - (memo.at ?? 0) <= LIFE_MS) return memo.candidates;
+  if (Date.now() - (memo.at ?? 0) <= LIFE_MS) return withOwned(memo.candidates);
   await kvDel(key);
   return null;
 }

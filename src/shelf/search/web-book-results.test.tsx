@@ -7,7 +7,7 @@ import { adoptBuiltinCopy } from '@/sync/builtin-copy';
 import { idOf } from '../../../service/catalogue/books';
 import { setClock } from '../../../tests/support/clock';
 import { opened } from '../../../tests/support/router';
-import { rowsOf } from '../../../tests/support/rows';
+import { insertBooks, rowsOf } from '../../../tests/support/rows';
 import { serviceForTest, type TestService } from '../../../tests/support/service';
 import { signIn } from '../../../tests/support/sign-in';
 import { told } from '../../../tests/support/told';
@@ -140,9 +140,19 @@ test.each([
 
 test('a service that can’t search outside its catalogue offers the AI search at once', async () => {
   await adoptBuiltinCopy({ outside_search: { enabled: false } });
-  const view = render(results('修星星的人'));
-  await screen.findByText(t.aiLink('修星星的人'));
+  const view = render(results('风筝'));
+  await screen.findByText(t.aiLink('风筝'));
   expect(screen.queryByText(t.more)).toBeNull();
   view.unmount();
   await adoptBuiltinCopy({});
+});
+
+test('what has come home since the AI search, in any edition, isn’t offered as a wish', async () => {
+  const author = 'Julia Donaldson';
+  await insertBooks({ id: 'home', title: 'Room on the Broom', author, isbn: '2', shelved: true });
+  await saveAiSearchMemo('witch', [{ title: 'ROOM ON THE BROOM', author, isbn: '1' }]);
+  const view = render(results('witch', ['home']));
+  await screen.findByText(t.aiAtHome('《ROOM ON THE BROOM》'));
+  expect(screen.queryByText(t.wish)).toBeNull();
+  view.unmount();
 });
