@@ -7,6 +7,7 @@ import { idOf } from '../catalogue/books';
 import { type Member } from '../core/callers';
 import { type Service } from '../core/service';
 import { chineseWordsIn } from './chinese';
+import { isForAdults } from './for-children';
 import { lookUpWord } from './look-up-word';
 import { sentencesOf } from './page-text';
 
@@ -118,7 +119,8 @@ export function sharedWords(service: Service, who: Member, book: Book): SharedWo
     if (shared.length === MOST_SHARED) break;
     if (refused.has(word)) continue;
     const { lang, phonetic, senses, source } = lookUpWord(word, sentence);
-    if (senses.length === 0) continue;
+    // A word for adults alone is explained to whoever marks it, but offered to no other family.
+    if (senses.every(({ en }) => isForAdults(en ?? ''))) continue;
     const meaning_zh = senses[0]!.zh ?? null;
     shared.push({ word, lang, phonetic, senses, meaning_zh, sentence, families, source });
   }

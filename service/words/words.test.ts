@@ -74,10 +74,12 @@ test('families offer each other words of a book, but no names and nothing refuse
     (await mum.get(`${book}/shared`)).body.words.map(({ word }: { word: string }) => word);
   const mark = (id: string, word: string) => ({ id, book_id: idOf('pip-puddle'), word });
   await neighbour.sync({
-    family_vocab: [mark('1', 'Splash'), mark('2', 'Xiaomingming'), mark('3', 'wobble')],
+    family_vocab: ['Splash', 'Xiaomingming', 'wobble', 'cocaine'].map((word, at) =>
+      mark(String(at), word),
+    ),
   });
   expect(await offered()).toEqual(expect.arrayContaining(['splash', 'wobble']));
-  expect(await offered()).not.toContain('xiaomingming');
+  for (const word of ['xiaomingming', 'cocaine']) expect(await offered()).not.toContain(word);
 
   await mum.post(`${book}/hide`, { word: 'Splash' });
   expect(await offered()).not.toContain('splash');
