@@ -43,7 +43,7 @@ const HAS_READ =
   /^(已[读讀]|[读讀][过過完]|是|y(es)?|ja|oui|read|gelesen|lue?s?|true|wahr|[1-9]\d*|√|[✓✔]\ufe0f?)$/i;
 /** Excel in a Western Windows saves each Chinese sign as a question mark. */
 const LOST_TITLE = /^[\d\s]*\?[\d\s?]*$/;
-/** Scanners also write which kind of barcode they have read, such as "EAN_13". */
+/** Names a column that only says which kind of barcode was read, such as "EAN_13". */
 const KIND = /t[iy]p|format|类型|類型|格式/i;
 /** What the app's own table says of books that aren't at home any more. */
 const HAS_LEFT = /^(已下架|removed)$/i;
