@@ -92,9 +92,9 @@ export function useSignIn({ service, codeField, onError }: SignInOptions) {
   };
   const sending = useAction(
     attempt(async () => {
+      noteAwaitedCode(mode, address);
       const { resend_after: seconds, dev_code: code } = await askForCode();
       resend.sentTo(address, seconds);
-      noteAwaitedCode(mode, address);
       codeField.current?.focus();
       setForm((now) => ({ ...now, code: codeAfterSending(now.code, form.code, code) }));
       if (code) toast.show(t.devCode(code));
