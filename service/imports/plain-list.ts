@@ -2,22 +2,25 @@ import { type Cell, isbnIn, soundIsbn, textOf } from './cells';
 
 /** Several ISBNs may stand in one line, with nothing but blanks between them. */
 const ISBNS = /97[89](?:[ -]?\d){10}/g;
-/** What scanners read beside ISBNs: prices, and the second barcode of Japanese books. Counts look alike. */
-const BESIDE = /^(\d{0,5}|19[12]\d{10})$/;
+/**
+ * What scanners write beside ISBNs: prices, counts, dates such as 20260102, and the second barcode of
+ * Japanese books.
+ */
+const BESIDE = /^(\d{0,5}|20\d\d[01]\d[0-3]\d|19[12]\d{10})$/;
 
 /** Also an ISBN that was misread, or the barcode of a toy. */
 const isNumber = (text: string) => /\d{8}/.test(text);
 
-const hasTime = (cell: Cell) => /\d:\d\d(?!\d)/.test(textOf(cell));
+const hasTime = (text: string) => /\d:\d\d(?!\d)/.test(text);
 
 /**
  * The ISBNs in a row. Scanners write the date and time beside each number, and their digits may look
  * like an ISBN of ten digits. So these count neither beside a barcode nor in a cell with a time.
  */
-function isbnsIn(row: Cell[]): string[] {
-  const text = row.map(textOf).join('\t');
-  const short = /\d{12}/.test(text) ? [] : row.filter((cell) => !hasTime(cell));
-  const codes = text.match(ISBNS) ?? short;
+function isbnsIn(texts: string[]): string[] {
+  const row = texts.join('\t');
+  const short = /\d{12}/.test(row) ? [] : texts.filter((text) => !hasTime(text));
+  const codes = row.match(ISBNS) ?? short;
   return codes.flatMap((code) => soundIsbn(code) ?? []);
 }
 
@@ -28,11 +31,9 @@ function isbnsIn(row: Cell[]): string[] {
  */
 export function plainList(rows: Cell[][]): { title: string; isbn: string }[] {
   const lines = rows
-    .map((row) => ({
-      texts: row.map(textOf).filter((text) => !BESIDE.test(text)),
-      isbns: isbnsIn(row),
-    }))
-    .filter(({ texts }) => texts.length > 0);
+    .map((row) => row.map(textOf).filter((text) => !BESIDE.test(text)))
+    .filter((texts) => texts.length > 0)
+    .map((texts) => ({ texts, isbns: isbnsIn(texts) }));
   const numbered = lines.filter(({ isbns }) => isbns.length > 0);
   const words = new Set(numbered.map(({ texts }) => texts.join(' ').replace(/\P{L}+/gu, ' ')));
   const hasTitles = words.size > Math.max(2, numbered.length / 2);

@@ -117,7 +117,11 @@ test.each<[string, string | Buffer, string[]]>([
     `Barcode Type,Content\nEAN_13,5901234123457\nEAN_13,${fox}\nEAN_13,${moon}`,
     ['5901234123457', fox, moon],
   ],
-  ['of ten digits with their time', '0140328726,2026-01-02 18:11\n0064430170,18:12', [fox, moon]],
+  [
+    'of ten digits with their time',
+    '0140328726,2026-01-02 18:11\n0064430170,20260103',
+    [fox, moon],
+  ],
   ['in both lengths', `0140328726,${fox}\n${moon},0064430170\n0142410373`, [fox, moon, matilda]],
   ['below one that was misread', `9780064430172\n${fox}\n${moon}`, ['9780064430172', fox, moon]],
   ['with prices behind them', `${fox}51299\n${moon} 50799`, [fox, moon]],
