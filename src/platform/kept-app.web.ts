@@ -38,16 +38,19 @@ async function keepFiles(rest: () => Promise<unknown>): Promise<void> {
     await kept.put(path, await (isPage ? builtPage(page) : fetch(path, { integrity })));
   }
   // A page that was opened before an update still needs its old files. They are deleted only when
-  // the open page itself belongs to the present build. Added scripts belong to none.
+  // the open page itself belongs to the present build, whatever scripts a tunnel has added to it.
   const scripts = [...document.scripts].filter(({ src }) => src.includes('/_expo/'));
   if (scripts.some(({ src }) => !files[pathOf(src)])) return;
   for (const path of former) await kept.delete(path);
 }
 
-/** Deletes file by file. Chrome frees the room of a whole cache only some time after deleting it. */
+/**
+ * Deletes file by file, since Chrome frees the room of a whole cache only some time after deleting
+ * it. The page goes first: if the app is closed meanwhile, it must not open without its scripts.
+ */
 async function deleteFiles(): Promise<void> {
   const kept = await caches.open(KEPT);
-  for (const file of await kept.keys()) await kept.delete(file);
+  for (const file of ['/', ...(await kept.keys())]) await kept.delete(file);
 }
 
 /**
