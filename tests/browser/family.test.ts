@@ -90,7 +90,9 @@ test('who joins by invitation sees the books once a parent has agreed', async ()
     assert.equal(await field.inputValue(), code);
     // The same goes for a browser in which they have looked around as a guest.
     await enterAsGuest(page);
-    await page.goto(`${app.url}/login?code=${code}`);
+    // The sheet that has just closed takes a step back in the browser's history. At the wrong moment,
+    // that step cancels the opening of another page.
+    await eventually(async () => void (await page.goto(`${app.url}/login?code=${code}`)));
     await button(page, t.loginPage.guestEnter).waitFor();
     assert.equal(await field.inputValue(), code);
     await page.goto(`${app.url}/?code=${code}`);
