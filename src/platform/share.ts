@@ -6,7 +6,7 @@ export const mayShareNow = (): boolean => true;
 export interface SharedWith {
   /** The file's name. */
   name?: string;
-  /** A text that goes out with the file. */
+  /** A text that belongs to the file. */
   message?: string;
 }
 

@@ -13,16 +13,22 @@ export const mayShareNow = (): boolean =>
  */
 const isWebView = () => navigator.userAgent.includes('; wv)');
 
-/** Hands a file to another app, or saves it. False if the browser can do neither. */
+/**
+ * Hands a file to another app, or saves it. Where a message belongs to the file, it goes out with it,
+ * or alone where the browser shares no files. False if nothing has been shared or saved.
+ */
 export async function shareFile(
   uri: string,
   mimeType: string,
   { name = `wrenfold.${mimeType.split('/').pop()}`, message }: SharedWith = {},
 ): Promise<boolean> {
   const file = new File([await (await fetch(uri)).blob()], name, { type: mimeType });
-  if (navigator.canShare?.({ files: [file] })) {
+  const ways: ShareData[] = [{ files: [file], text: message }];
+  if (message) ways.push({ text: message });
+  const data = ways.find((one) => navigator.canShare?.(one));
+  if (data) {
     try {
-      await navigator.share({ files: [file], text: message });
+      await navigator.share(data);
       return true;
     } catch (error) {
       const { name: why } = error as Error;
@@ -32,7 +38,8 @@ export async function shareFile(
       if (why !== 'NotAllowedError') throw error;
     }
   }
-  if (isWebView()) return false;
+  // Saved, the file would have lost its message.
+  if (message || isWebView()) return false;
   const link = document.createElement('a');
   link.href = uri;
   link.download = name;
