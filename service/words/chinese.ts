@@ -45,7 +45,8 @@ const byWord = once(() => {
 });
 
 /** Explanations that only point to another entry, or say how things are counted. */
-const REFERENCE = /^(CL:|(old |Japanese )?variant of|see (also )?[^a-z]|abbr\. for|used in )/;
+const REFERENCE =
+  /^(CL:|(old |Japanese )?variant of|see (also )?[^a-z]|abbr\. for|used in |(also|Taiwan) pr\. )/;
 
 function senseOf(text: string): WordSense {
   const literal = /^(lit|fig)\. /.exec(text)?.[1];
@@ -63,12 +64,31 @@ function senseOf(text: string): WordSense {
  */
 export const isName = ({ pinyin }: ChineseEntry) => /^[A-Z]/.test(pinyin);
 
+/** What picture books mean by words that can be said in several ways. */
+const USUAL = new Set([
+  '长 chang2',
+  '胖 pang4',
+  '重 zhong4',
+  '空 kong1',
+  '切 qie1',
+  '肚 du4',
+  '号 hao4',
+  '妻子 qi1 zi5',
+  '老公 lao3 gong1',
+  '便便 bian4 bian5',
+]);
+
+/** The higher, the sooner a child meets the word in this sense. Usual things have a measure word. */
+const familiarity = (entry: ChineseEntry) =>
+  entry.meanings.filter((text) => !REFERENCE.test(text)).length +
+  (isName(entry) ? -1000 : 0) +
+  (entry.isCounted ? 100 : 0) +
+  (USUAL.has(`${entry.simplified} ${entry.pinyin}`) ? 1000 : 0);
+
 const MOST_SENSES = 5;
 
 export function lookupChinese(word: string) {
-  const entries = [...(byWord().get(word) ?? [])].sort(
-    (a, b) => Number(isName(a)) - Number(isName(b)) || b.meanings.length - a.meanings.length,
-  );
+  const entries = [...(byWord().get(word) ?? [])].sort((a, b) => familiarity(b) - familiarity(a));
   const [first] = entries;
   if (!first) return null;
   const said = entries

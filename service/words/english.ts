@@ -4,6 +4,7 @@ import { addTo } from '@/lib/groups';
 import { type ChineseEntry, chineseEntries, isName } from './chinese';
 import { once, readData } from './data-files';
 import { forChildren, isForAdults } from './for-children';
+import { pictureBookWords } from './picture-book-words';
 import { phoneticOf } from './pronunciation';
 import { baseForms } from './word-forms';
 
@@ -24,8 +25,8 @@ type Meaning = {
    */
   met: number;
   rank: number;
-  /** Whether it is an animal, and the first meaning that the dictionary gives for the noun. */
-  isAnimal: boolean;
+  /** Whether a picture book most probably means this. */
+  isPictured: boolean;
   lemma: string;
 };
 
@@ -52,7 +53,10 @@ function meaningAt(kind: Kind, offset: number) {
 /** Animals, things, bodies, food, what nature makes, plants, substances: what picture books show. */
 const SHOWN_IN_BOOKS = /%1:(05|06|08|13|17|19|20|27):/;
 const SHOWN = 8;
-/** Grown-ups mostly say "bear" when they can't stand something, and children when they see one. */
+/**
+ * Grown-ups mostly say "bear" when they can't stand something, and children when they see one. So an
+ * animal comes first if it is the noun's first meaning.
+ */
 const ANIMAL = /%1:05:/;
 
 /**
@@ -75,6 +79,7 @@ function placeOf(lemma: string): number {
 /** What the word can mean, the usual first. */
 function meaningsOf(word: string): Meaning[] {
   const lemma = word.replace(/ /g, '_');
+  const chosen = pictureBookWords.get(word);
   const index = senseIndex();
   const found: Meaning[] = [];
   for (
@@ -90,12 +95,14 @@ function meaningsOf(word: string): Meaning[] {
     if (!words.includes(lemma)) continue;
     const synonyms = words.filter((one) => one !== lemma).map((one) => one.replace(/_/g, ' '));
     const bonus = SHOWN_IN_BOOKS.test(key) ? SHOWN : 0;
-    const isAnimal = ANIMAL.test(key) && rank === '1';
-    const usual = { met: Number(met) + bonus, rank: Number(rank), isAnimal };
+    const isPictured = chosen?.sense
+      ? key.startsWith(`${lemma}%${chosen.sense}`)
+      : ANIMAL.test(key) && rank === '1';
+    const usual = { met: Number(met) + bonus, rank: Number(rank), isPictured };
     found.push({ ...meaning, ...usual, kind, synonyms, lemma: word });
   }
   return found.sort(
-    (a, b) => Number(b.isAnimal) - Number(a.isAnimal) || b.met - a.met || a.rank - b.rank,
+    (a, b) => Number(b.isPictured) - Number(a.isPictured) || b.met - a.met || a.rank - b.rank,
   );
 }
 
@@ -117,10 +124,11 @@ const bare = (text: string) =>
 const translations = once(() => {
   const index = new Map<string, Translation[]>();
   for (const entry of chineseEntries()) {
-    if (isName(entry) || isForAdults(entry.meanings[0]!)) continue;
-    for (const [at, text] of entry.meanings.flatMap((one) => one.split(/; ?/)).entries()) {
-      const isVerb = text.startsWith('to ');
-      const word = isForAdults(text) ? '' : bare(text);
+    if (isName(entry) || isForAdults(entry.simplified + entry.meanings[0])) continue;
+    const texts = entry.meanings.filter((one) => !isForAdults(one));
+    for (const [at, text] of texts.flatMap((one) => one.split(/; ?/)).entries()) {
+      const isVerb = /^to (?!be )/.test(text);
+      const word = bare(text);
       if (word && word.length <= 40) addTo(index, word, { entry, at, isVerb });
     }
   }
@@ -189,7 +197,8 @@ function inChinese(of: Meaning[]): (string | null)[] {
       .filter(({ entry }) => !words.includes(entry.simplified))
       .filter(({ entry }) => isUsual || common(told, wordsOf(entry.meanings.join(' '))) > 0)
       .sort((a, b) => familiarity(b) - familiarity(a));
-    words.push(best?.entry.simplified ?? null);
+    const chosen = meaning === of[0] ? pictureBookWords.get(lemma)?.zh : null;
+    words.push(chosen ?? best?.entry.simplified ?? null);
   }
   return words;
 }
@@ -218,7 +227,11 @@ function pickBy(sentence: string, word: string, of: Meaning[]): number {
 }
 
 export function lookupEnglish(word: string, sentence: string | null) {
-  const meanings = baseForms(word).flatMap(meaningsOf);
+  // "Bigger" comes from "big", but "butter" not from "butt": only adjectives end so.
+  const isCompared = /(er|est)$/.test(word);
+  const meanings = baseForms(word)
+    .flatMap(meaningsOf)
+    .filter(({ lemma, kind }) => lemma === word || !isCompared || kind === 'adj');
   const shown = forChildren(meanings, ({ text }) => text).slice(0, MOST_SENSES);
   const phonetic = phoneticOf(word);
   if (shown.length === 0 && !phonetic) return null;
