@@ -50,7 +50,7 @@ const schema = record({
 });
 
 function questionFor({ query, exclude, limit }: Search): Question {
-  const shown = exclude.slice(0, MOST_EXCLUDED).map((title) => beginning(title, LONGEST_TITLE));
+  const shown = exclude.slice(-MOST_EXCLUDED).map((title) => beginning(title, LONGEST_TITLE));
   return {
     name: 'books',
     text: `A family looks for books to read with its children. Name up to ${limit + SPARE} children’s books that fit, the best first.
