@@ -1,6 +1,7 @@
 import { type WordSense } from '@/api/wire/words';
 import { addTo } from '@/lib/groups';
 
+import { isIdle } from '../books/search/spoken-of';
 import { type ChineseEntry, chineseEntries, isName } from './chinese';
 import { once, readData } from './data-files';
 import { forChildren, isForAdults } from './for-children';
@@ -210,7 +211,10 @@ const MOST_SENSES = 4;
  * whether a verb or a noun is likely.
  */
 function pickBy(sentence: string, word: string, of: Meaning[]): number {
-  const around = wordsOf(sentence);
+  // Nearly all sentences and explanations have words such as "for" and "with" in common.
+  const around = wordsOf(
+    sentence.replace(/[a-z]+/gi, (one) => (isIdle(one.toLowerCase()) ? '' : one)),
+  );
   around.delete(stem(word));
   const before = sentence.toLowerCase().split(word)[0]?.trim().split(/\s+/).at(-1) ?? '';
   const expects = /^(to|i|you|we|they|he|she|it|can|will|and|didn['’]t|don['’]t)$/.test(before)

@@ -24,7 +24,7 @@ const WORDS = `
   house 房子, bedroom 卧室, window 窗户, floor 地板, stairs 楼梯, cellar 地窖, yard 1:06:02 院子, fence 篱笆,
   table 1:06:01 桌子, drawer 抽屉, cupboard 柜子, stove 炉子, oven 烤箱, fridge 冰箱, bath 1:04:00 洗澡, tub 浴缸,
   plate 1:06:00 盘子, mug 1:06:00 杯子, spoon 勺子, jar 罐子, box 盒子, match 1:06:00 火柴, rope 绳子,
-  needle 1:06:00 针, button 纽扣, present 1:21:00 礼物, party 1:11:00 聚会,
+  needle 1:06:00 针, button 纽扣, present 1:21:00 礼物, bow 蝴蝶结, party 1:11:00 聚会,
   dress 裙子, sock 袜子, boot 靴子, slipper 拖鞋, pajamas 睡衣, belt 1:06:00 腰带, crown 1:06:01 王冠,
   ring 1:06:00 戒指, glove 1:06:00 手套,
   block 积木, swing 1:06:00 秋千, slide 1:06:03 滑梯, seesaw 跷跷板, sandbox 1:06:00 沙坑, puzzle 1:06:00 拼图,

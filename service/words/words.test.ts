@@ -33,6 +33,8 @@ test('a word is explained in both languages, and its sentence picks the meaning'
   });
   const bark = await lookUp('bark', 'The dogs began to bark at the noise');
   expect(bark.senses[bark.pick].en).toMatch(/bark of a dog|speak/);
+  // One kind of duck is a fabric "for tents".
+  expect((await lookUp('duck', 'Duck went for a swim')).pick).toBe(0);
   expect(await lookUp('蝴蝶')).toMatchObject({
     lang: 'zh',
     phonetic: 'hú dié',
