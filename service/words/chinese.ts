@@ -52,7 +52,7 @@ function senseOf(text: string): WordSense {
   const literal = /^(lit|fig)\. /.exec(text)?.[1];
   const en = text
     .replace(/^(lit|fig)\. /, '')
-    .replace(/\s*\((idiom|old|literary|coll\.|CL:[^)]*)\)/g, '')
+    .replace(/\s*\((idiom|old|literary|coll\.|bound form|(CL:|Taiwan pr)[^)]*)\)/g, '')
     .trim();
   const pos = literal ?? (/\(idiom\)/.test(text) ? 'idiom' : /^to /.test(en) ? 'verb' : null);
   return { pos, zh: null, en };

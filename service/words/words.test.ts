@@ -56,7 +56,7 @@ test.each([
   ['butter', '黄油', /sit on/],
   ['dick', 'detective', /鸡巴/],
   ['鸡', 'fowl', /prostitute/],
-  ['长', 'long', /chief/],
+  ['长', 'long', /chief|bound form/],
   ['雨', 'rain', null],
   ['奶奶', 'grandma', /boob|breasts/],
   ['黄色', 'yellow', /porn/],
