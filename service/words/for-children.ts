@@ -2,7 +2,7 @@ const SLANG =
   /slang|vulgar|derog|disparag|offensive term|coarse term|expletive|obscen|ethnic slur|damn/i;
 const INSULT = /unpleasant (girl|wom)|incompetent fool|obnoxious|cuckold|blockhead|despicable/i;
 const SEX =
-  /\b(sexual|sex (appeal|organ|with)|(have|had|promiscuous) sex|opposite sex|contracepti|virgin\b|mistress|concubine|lecher|dissolute|make love|hickey|love bite|amorous|seduc|erotic|porn|lewd|prostitut|whore|brothel|homosexual|lesbian|copulat|masturbat|ejaculat|genital|penis|vulva|vagina|pubic|anus|testic|reproductive gland|buttocks|boob|breasts|mammary|milk-secreting|pussy|bitch|slut|tits\b)/i;
+  /\b(sexual|sex (appeal|organ|with)|(have|had|promiscuous) sex|opposite sex|contracepti|virgin\b|mistress|concubine|lecher|dissolute|make love|hickey|love bite|amorous|seduc|erotic|porn|lewd|prostitut|whore|brothel|arousing|copulat|masturbat|ejaculat|genital|penis|vulva|vagina|pubic|anus|testic|reproductive gland|buttocks|boob|breasts|mammary|milk-secreting|pussy|bitch|slut|tits\b)/i;
 const DRUGS =
   /street name|marijuana|cannabis|cocaine|heroin\b|amphetamine|hallucin|narcotic|stimulant|(recreational|illegal) drugs|especially alcohol/i;
 const CRUELTY = /torture|electrocution/i;

@@ -35,6 +35,7 @@ const WORDS = `
   shell 1:05:01 贝壳, cave 山洞, desert 1:15:00 沙漠, jungle 1:14:01 丛林, trunk 树干, branch 树枝,
   plant 1:03:00 植物, field 田野, farm 农场, barn 谷仓, hole 洞, den 1:15:00 兽穴, rock 石头, dirt 泥土,
   morning 早上,
+  go 去, stop 停, start 开始, wait 等, call 叫, know 知道, think 想, paint 画, fast 快,
   walk 走, hop 2:38:00 蹦, skip 2:38:00 蹦跳, climb 爬, crawl 爬, fall 落下, stand 站, lie 2:35:00 躺,
   wake 2:29:01 醒来, nap 1:04:00 小睡, eat 吃, drink 喝, swallow 咽, lick 2:35:00 舔, nibble 2:35:00 小口咬,
   bake 烤, wash 2:35:00 洗, cry 2:29:00 哭, shout 喊, whisper 悄悄说, talk 说话, say 说, tell 告诉, dance 跳舞,
