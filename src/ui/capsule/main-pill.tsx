@@ -89,7 +89,8 @@ export function MainPill({
           tone === 'light' && s.pillLight,
           skinStyle,
           corners,
-          s.untouchable,
+          // In a browser, taps fall through whatever part of a disabled button has nothing on it.
+          !dim && s.untouchable,
         ]}
       />
       <View style={faint}>
