@@ -80,6 +80,17 @@ test.each([
   expect(await split(title)).toEqual(expected);
 });
 
+test('of a set that is partly listed, Open Library is only asked for the other volumes', async () => {
+  model.answers.volumes = { known: true, author: by, volumes: same(FRIENDS, TOGETHER, ALL_YEAR) };
+  const { id } = insertBook(service.service, { title: 'Frog Box', author: by, kind: 'set' });
+  const volumes = [FRIENDS, TOGETHER].map((title) => ({ title }));
+  await mum.post(`/books/${id}/volumes/confirm`, { volumes });
+  library.heard.length = 0;
+  const { body } = await mum.post(`/books/${id}/split`);
+  expect(body.volumes).toEqual([{ title: ALL_YEAR, no: 3 }]);
+  expect(library.heard.filter(({ path }) => path.startsWith('/search'))).toHaveLength(1);
+});
+
 test('without an answer of Open Library, the volumes aren’t said to be unknown', async () => {
   model.answers.volumes = { known: true, author: by, volumes: same(FRIENDS) };
   library.say = '{}';

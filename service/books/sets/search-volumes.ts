@@ -9,6 +9,7 @@ import { record } from '../../core/schema';
 import { type Service } from '../../core/service';
 import { type Book } from '../catalogue';
 import { askForBooks, listIn } from '../outside/ask-for-books';
+import { volumesOf } from '../set-parts';
 import { titleKey } from '../title-keys';
 
 const MOST_VOLUMES = 60;
@@ -80,7 +81,12 @@ export async function searchVolumes(
   who: Member,
   set: Book,
 ): Promise<VolumeName[] | null> {
-  const read = (answer: Json) => volumesIn(answer, set);
+  // Of a large set, Open Library only confirms a part in time. The next search goes on with the others.
+  const listed = volumesOf(service.db, who.familyId, set.id).map(({ title }) => titleKey(title));
+  const read = (answer: Json) => {
+    const told = volumesIn(answer, set);
+    return told && { books: told.books.filter(({ here }) => !listed.includes(titleKey(here))) };
+  };
   const confirmed = await askForBooks(service, who, questionFor(set), read);
   return confirmed && confirmed.map(({ named: { here, no } }) => ({ title: here, no }));
 }
