@@ -1,4 +1,4 @@
-interface Navigation {
+export interface Navigation {
   isFocused: () => boolean;
   addListener: (event: 'focus', listener: () => void) => () => void;
 }

@@ -1,16 +1,18 @@
-import { router } from 'expo-router';
+import { router, useNavigation } from 'expo-router';
 import { useEffect } from 'react';
-import { View } from 'react-native';
 
 import { getMyAccess } from '@/api/access';
-import { getCachedMembers, memberSignature } from '@/api/family-members';
+import { getCachedMembers, getMyMember, memberSignature } from '@/api/family-members';
 import { isGuestNow } from '@/api/guest';
+import { fetchMe } from '@/api/session';
 import { listChildren } from '@/store/children';
 import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 import { waitForFirstSync } from '@/sync/first-sync';
 import { backToTabs } from '@/ui/navigation';
+import { PageLoading } from '@/ui/page-loading';
 import { tell } from '@/ui/questions';
+import { type Navigation, whenInFront } from '@/ui/when-in-front';
 
 /** The page on which an admin sets up a child's device. */
 async function childSetupTarget(): Promise<string> {
@@ -29,17 +31,23 @@ async function sayWhoMay(): Promise<void> {
 }
 
 /** Leads a grown-up who has followed a child's link to where the child's device is set up. */
-async function followLink(): Promise<void> {
-  // A phone that has just signed in doesn't know yet who is in the family.
+async function followLink(navigation: Navigation): Promise<void> {
+  // A phone that has just signed in doesn't know yet who is in the family. As long as the user's role
+  // is unknown, they would count as an admin.
   void sync();
-  await waitForFirstSync();
+  const myself = getMyMember().then<unknown>((me) => me ?? fetchMe());
+  await Promise.all([myself, waitForFirstSync()]).catch(() => {});
   const access = await getMyAccess().catch(() => null);
   const isMember = access && !access.isChild && !isGuestNow();
-  backToTabs(router, isMember && access.isManager ? await childSetupTarget() : '/(tabs)');
-  if (isMember && !access.isManager) await sayWhoMay();
+  const target = isMember && access.isManager ? await childSetupTarget() : '/(tabs)';
+  whenInFront(navigation, () => {
+    backToTabs(router, target);
+    if (isMember && !access.isManager) void sayWhoMay();
+  });
 }
 
 export function ChildSetupScreen() {
-  useEffect(() => void followLink(), []);
-  return <View />;
+  const navigation = useNavigation();
+  useEffect(() => void followLink(navigation), [navigation]);
+  return <PageLoading />;
 }
