@@ -60,9 +60,8 @@ export function JoinFamilyScreen() {
   });
   usePageAction({
     key: 'join-family',
-    label: entering ? null : t.joinBtn(relation),
+    label: relation && !entering ? t.joinBtn(relation) : null,
     icon: 'check',
-    dim: !relation,
     // Only this button saves the answer, so no open question of the capsule may take its place.
     urgent: true,
     busy: join.busy,
