@@ -81,14 +81,6 @@ function Results({ actions, ...props }: WebBookResultsProps & { actions: FoundAc
       onPress={isbn ? () => openRoute(`/open-book?isbn=${isbn}`) : takeTitle}
     />
   );
-  if (search.known === 'loading') {
-    return (
-      <View style={s.results}>
-        <Waiting text={t.webSearch.searching} />
-        {typed}
-      </View>
-    );
-  }
 
   const draw = (cards: FoundCard[]) =>
     withoutRepeats(cards).map((card) => (
@@ -116,8 +108,8 @@ function Results({ actions, ...props }: WebBookResultsProps & { actions: FoundAc
   const known = booksOf(search.known).filter(({ id }) => !excludeIds.has(id));
   // Also counts the books that are already shown further up.
   const isMore = booksOf(search.known).length > 0;
-  return (
-    <View style={s.results}>
+  const found = (
+    <>
       {known.length > 0 && (
         <>
           <Text accessibilityRole="header" style={s.label}>
@@ -133,6 +125,13 @@ function Results({ actions, ...props }: WebBookResultsProps & { actions: FoundAc
         Array.isArray(search.outside) &&
         search.outside.length === 0 && <Nothing query={query} isMore={isMore} />
       )}
+    </>
+  );
+  // The button for the typed title stays the same one when the books arrive. Otherwise, a tap at this
+  // moment would be lost.
+  return (
+    <View style={s.results}>
+      {search.known === 'loading' ? <Waiting text={t.webSearch.searching} /> : found}
       {typed}
     </View>
   );
