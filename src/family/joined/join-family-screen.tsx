@@ -60,8 +60,9 @@ export function JoinFamilyScreen() {
   });
   usePageAction({
     key: 'join-family',
-    label: relation && !entering ? t.joinBtn(relation) : null,
+    label: entering ? null : t.joinBtn(relation),
     icon: 'check',
+    dim: !relation,
     // Only this button saves the answer, so no open question of the capsule may take its place.
     urgent: true,
     busy: join.busy,
