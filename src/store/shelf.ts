@@ -36,6 +36,16 @@ export async function countShelfBooks(): Promise<number> {
   return row?.count ?? 0;
 }
 
+/** Whether any book at home has a cover, with which a photographed one can be compared. */
+export async function hasCovers(): Promise<boolean> {
+  const db = await getDb();
+  const row = await db.getFirst(
+    `SELECT 1 FROM family_books fb JOIN books b ON b.id = fb.book_id
+     WHERE fb.deleted = 0 AND COALESCE(fb.cover_url, b.cover_url) IS NOT NULL LIMIT 1`,
+  );
+  return row !== null;
+}
+
 /** Whether any book at home was checked for content that parents may want to know of. */
 export async function isContentKnown(): Promise<boolean> {
   const db = await getDb();

@@ -1,5 +1,6 @@
 import { waitFor } from '@testing-library/react-native';
 
+import { addLocalBook } from '@/store/scanned-books';
 import { currentStrings } from '@/strings';
 import { syncFresh } from '@/sync';
 
@@ -67,22 +68,30 @@ test('a cover names the scanned book, also one that is still being filed, and th
   expect(shots.map((shot) => shot.placeholderId !== null)).toEqual([true, false]);
 });
 
-test('where nobody reads covers, a scanned book that is logged is asked for its title, another one compared', async () => {
-  await takeModelAway(family.service);
-  const { visit, scan } = await family.open({ mode: 'checkin' });
-  await scan(isbn);
-  visit.put({ sheets: { ...visit.get().sheets, checkin: null } });
-  askWhichBook(visit);
-  answer(visit, 'scanned');
-  expect(visit.get()).toMatchObject({
-    capture: 'barcode',
-    sheets: { naming: { shotId: expect.any(String) } },
-  });
-  visit.put({ sheets: { ...visit.get().sheets, naming: null } });
-  askWhichBook(visit);
-  answer(visit, 'other');
-  expect(visit.get()).toMatchObject({ capture: 'cover', placeholder: null });
-});
+test.each([
+  ['compared', { capture: 'cover', placeholder: null }],
+  ['asked for its title where no cover is at home', { capture: 'barcode', sheets: { naming: {} } }],
+])(
+  'where nobody reads covers, a scanned book that is logged is asked for its title, another one %s',
+  async (how, asks) => {
+    await takeModelAway(family.service);
+    const cover_url = how === 'compared' ? '/covers/moon.jpg' : null;
+    await addLocalBook({ isbn: null, title: '月亮', cover_url });
+    const { visit, scan } = await family.open({ mode: 'checkin' });
+    await scan(isbn);
+    visit.put({ sheets: { ...visit.get().sheets, checkin: null } });
+    askWhichBook(visit);
+    answer(visit, 'scanned');
+    expect(visit.get()).toMatchObject({
+      capture: 'barcode',
+      sheets: { naming: { shotId: expect.any(String) } },
+    });
+    visit.put({ sheets: { ...visit.get().sheets, naming: null } });
+    askWhichBook(visit);
+    answer(visit, 'other');
+    expect(visit.get()).toMatchObject(asks);
+  },
+);
 
 test('of a real book that nobody knows, a family with invented books is asked for the title', async () => {
   const { visit, scan } = await family.open({ mode: 'inventory' });

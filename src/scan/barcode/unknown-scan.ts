@@ -42,10 +42,14 @@ export function typeTitleInHand(visit: Visit, isbn = lastIsbn(visit)): void {
 
 /**
  * Whether a cover photo can help. Where the service reads no covers, they are only compared with
- * the family's own books, which is no help in putting new ones on the shelf.
+ * those at home, which is no help in putting new books on the shelf. A component passes on the state
+ * and the offers that it follows. Otherwise it would go on showing the first answer.
  */
-export const coversTell = (visit: Visit): boolean =>
-  serviceOffers().readsPhotos || visit.get().mode !== 'inventory';
+export const coversTell = (
+  visit: Visit,
+  { mode } = visit.get(),
+  { readsPhotos } = serviceOffers(),
+): boolean => readsPhotos || (visit.hasCovers && mode !== 'inventory');
 
 /**
  * Lets the user photograph the scanned book's cover, once the scan is filed. Before that, the photo

@@ -9,7 +9,7 @@ import { Text } from '@/ui/text';
 import { Column, Font, themedStyles, WHITE } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { askWhichBook } from '../barcode/unknown-scan';
+import { askWhichBook, coversTell } from '../barcode/unknown-scan';
 import { EntryButton } from '../camera/entry-button';
 import { ScanBanner } from '../camera/scan-banner';
 import { NoSideButton, ShootControls, SideButton } from '../camera/shoot-controls';
@@ -159,42 +159,38 @@ function Offer({ visit, state: { offer, last } }: PartProps) {
 }
 
 /** Other ways to a book than its barcode. */
-function EntryButtons({ visit, state: { mode, access } }: PartProps) {
+function EntryButtons({ visit, state }: PartProps) {
+  const { mode, access } = state;
   const { scan: t, lookup, byHand } = useStrings();
-  const { readsPhotos } = useServiceOffers();
+  const offers = useServiceOffers();
+  const { readsPhotos } = offers;
   const s = useStyles();
   const shoot = () => {
     visit.put({ coverIsbn: null });
     setCapture(visit, 'cover');
   };
-  if (mode === 'inventory' && !readsPhotos) {
-    return access.isChild ? null : (
-      <EntryButton
-        label={byHand.entryFallback}
-        icon={<IconPencil size={18} color={WHITE} />}
-        onPress={() => askWhichBook(visit)}
-      />
-    );
-  }
+  const byCover = coversTell(visit, state, offers);
   if (mode !== 'read') {
-    const isHot = mode === 'checkin';
+    if (!byCover && access.isChild) return null;
     return (
       <EntryButton
-        label={t.coverEntryFallback}
-        icon={<CameraIcon />}
-        hot={isHot}
+        label={byCover ? t.coverEntryFallback : byHand.entryFallback}
+        icon={byCover ? <CameraIcon /> : <IconPencil size={18} color={WHITE} />}
+        hot={mode === 'checkin'}
         onPress={() => askWhichBook(visit)}
       />
     );
   }
   return (
     <View style={s.entries}>
-      <EntryButton
-        label={readsPhotos ? lookup.photoEntry : byHand.ownCover}
-        icon={<CameraIcon />}
-        hot={readsPhotos || access.isChild}
-        onPress={shoot}
-      />
+      {byCover && (
+        <EntryButton
+          label={readsPhotos ? lookup.photoEntry : byHand.ownCover}
+          icon={<CameraIcon />}
+          hot={readsPhotos || access.isChild}
+          onPress={shoot}
+        />
+      )}
       {!access.isChild && (
         <EntryButton
           label={lookup.searchEntry}

@@ -6,7 +6,7 @@ import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors, WHITE } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { typeTitle } from '../barcode/unknown-scan';
+import { coversTell, typeTitle } from '../barcode/unknown-scan';
 import { CameraPermission } from '../camera/camera-permission';
 import { ScanBanner } from '../camera/scan-banner';
 import { searchTitle } from '../lookup/search-title';
@@ -25,12 +25,12 @@ interface NoCameraProps {
 /** Without the camera, a picked photo of the cover or a typed title still finds a book. */
 export function NoCamera({ visit, state, camera }: NoCameraProps) {
   const { scan, lookup, byHand } = useStrings();
-  const { readsPhotos } = useServiceOffers();
+  const offers = useServiceOffers();
   const s = useStyles();
   const c = useColors();
   const { access, banner, shots, doneCount, capture } = state;
   const isPlace = capture === 'location';
-  const byCover = readsPhotos ? lookup.photoEntry : byHand.ownCover;
+  const byCover = offers.readsPhotos ? lookup.photoEntry : byHand.ownCover;
   const isLost = camera.access !== 'askable';
   const typeBook = () =>
     state.mode === 'read' || visit.identifies ? searchTitle(visit) : typeTitle(visit);
@@ -43,7 +43,7 @@ export function NoCamera({ visit, state, camera }: NoCameraProps) {
     <CameraPermission camera={camera} onBack={() => void closeScan(visit)}>
       {isLost && (
         <View style={s.ways}>
-          {(isPlace || readsPhotos || state.mode !== 'inventory') &&
+          {(isPlace || coversTell(visit, state, offers)) &&
             link(isPlace ? scan.fromLibrary : `${byCover} · ${scan.fromLibrary}`, () => {
               void inVisit(visit, shoot(visit, 'library'));
             })}

@@ -8,6 +8,7 @@ import { parseJson } from '@/lib/json';
 import { getBook } from '@/store/books';
 import { listChildren } from '@/store/children';
 import { kvGet, kvSet } from '@/store/kv';
+import { hasCovers } from '@/store/shelf';
 
 import { isBookishCode } from '../codes/codes';
 import { type Capture, type VisitAccess } from './state';
@@ -53,6 +54,8 @@ export interface Opening {
   coverIsbn: string | null;
   /** The family's name, for users who have several families; otherwise null. */
   familyName: string | null;
+  /** Whether there are covers at home that a photo can be compared with. */
+  hasCovers: boolean;
   showsSwipeHint: boolean;
 }
 
@@ -141,6 +144,7 @@ export async function openingOf(params: ScanParams): Promise<Opening> {
     backfill: parseYmd(date) ? parseDay(date) : null,
     coverIsbn: looksUp && isBookishCode(params.isbn ?? '') ? params.isbn! : null,
     familyName,
+    hasCovers: await hasCovers().catch(orElse(true)),
     showsSwipeHint,
   };
 }
