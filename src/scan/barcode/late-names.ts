@@ -6,7 +6,7 @@ import { subscribeLocalData } from '@/store/local-changes';
 
 import { goOnWith } from '../shots/finish-book';
 import { patchShot, placeholderOf, shotById } from '../visit/queue';
-import { closeSheet, isOccupied } from '../visit/sheets';
+import { closeSheet, isOccupied, openSheet } from '../visit/sheets';
 import { needsUser, type ScanShot } from '../visit/shot';
 import { type Visit } from '../visit/visit';
 import { endQuestion, noteUnknownScan } from './unknown-scan';
@@ -69,6 +69,10 @@ function tellName(visit: Visit, id: string, book: Book): void {
   endQuestion(visit, placeholder);
   const { sheets, sought } = visit.get();
   visit.put({ sought: without(sought, id) });
+  const { naming } = sheets;
+  if (naming?.after && naming.after === shot?.isbn) {
+    openSheet(visit, 'naming', { ...naming, named: placeholder });
+  }
   for (const name of ['candidate', 'matches'] as const) {
     if (sheets[name]?.shotId === id) void closeSheet(visit, name);
   }

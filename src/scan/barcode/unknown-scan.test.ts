@@ -1,15 +1,16 @@
 import { waitFor } from '@testing-library/react-native';
 
-import { addLocalBook } from '@/store/scanned-books';
+import { addLocalBook, findBookByIsbn } from '@/store/scanned-books';
 import { currentStrings } from '@/strings';
 import { syncFresh } from '@/sync';
 
+import { updateBook } from '../../../service/books/catalogue';
 import { coverPhoto } from '../../../tests/support/photos';
 import { scanningFamily, takeModelAway } from '../../../tests/support/scan-visit';
-import { submitTitle } from '../correct/typed-title';
+import { namelessIsbn, submitTitle } from '../correct/typed-title';
 import { type Visit } from '../visit/visit';
 import { handleBarcode } from './handle-barcode';
-import { askWhichBook } from './unknown-scan';
+import { askWhichBook, typeTitle } from './unknown-scan';
 
 jest.mock('expo-router', () => jest.requireActual('../../../tests/support/router'));
 
@@ -51,6 +52,30 @@ test.each([
     expect(visit.get().sheets).toMatchObject({ options: null, naming: { placeholderId: null } });
   }
 });
+
+test.each([
+  ['scanned', [{ isbn, title: `${title}（精装）` }]],
+  ['other', [{ title }, { isbn }]],
+] as const)(
+  'a title that is typed while the last book gets its name goes to the one that is meant: %s',
+  async (which, books) => {
+    await takeModelAway(family.service);
+    const { visit } = await family.open({ mode: 'inventory' });
+    typeTitle(visit);
+    await submitTitle(visit, isbn);
+    await visit.chain;
+    const { id } = (await findBookByIsbn(isbn))!;
+    updateBook(family.service.service.db, id, { title: `${title}（精装）` });
+    await syncFresh();
+    await waitFor(() => expect(namelessIsbn(visit.get(), visit.get().sheets.naming!)).toBeNull());
+    await submitTitle(visit, title);
+    answer(visit, which);
+    await Promise.all(visit.underWay);
+    await syncFresh();
+    expect(shelf()).toMatchObject(books);
+    expect(visit.get().scanned).toBe(books.length);
+  },
+);
 
 test('a cover names the scanned book, also one that is still being filed, and then the next', async () => {
   const { visit, shoot } = await family.open({ mode: 'inventory' });

@@ -62,13 +62,28 @@ async function shootScanned(visit: Visit, isbn: string): Promise<void> {
   if (scan && !visit.closing) shootCoverFor(visit, scan.bookId);
 }
 
+/** Asks which book is meant: the one with this ISBN, or the next, which may be in hand already. */
+export function askWhich(
+  visit: Visit,
+  isbn: string,
+  nameScanned: () => void,
+  nameOther: () => void,
+): void {
+  const { scan: t } = currentStrings();
+  openSheet(visit, 'options', {
+    title: t.whichBook,
+    options: [
+      { label: t.whichScanned, sub: `ISBN ${isbn}`, onPress: nameScanned },
+      { label: t.whichOther, onPress: nameOther },
+    ],
+  });
+}
+
 /**
  * Lets the user photograph a book's cover or type its title instead of scanning its barcode. If the
- * last scanned book has no name yet, the page first asks whether that one is meant or the next,
- * which may be in hand already.
+ * last scanned book has no name yet, the page first asks whether that one is meant.
  */
 export function askWhichBook(visit: Visit): void {
-  const { scan: t } = currentStrings();
   const isbn = lastIsbn(visit);
   const scan = scanOf(visit, { isbn });
   const isNameless = scan ? !isCoverRead(visit, scan.bookId) : visit.get().pending > 0;
@@ -78,13 +93,7 @@ export function askWhichBook(visit: Visit): void {
     if (serviceOffers({ isbn }).readsPhotos) void inVisit(visit, shootScanned(visit, isbn));
     else typeTitleInHand(visit, isbn);
   };
-  openSheet(visit, 'options', {
-    title: t.whichBook,
-    options: [
-      { label: t.whichScanned, sub: `ISBN ${isbn}`, onPress: nameScanned },
-      { label: t.whichOther, onPress: nameOther },
-    ],
-  });
+  askWhich(visit, isbn, nameScanned, nameOther);
 }
 
 type Told = { text: string; action: BannerContent['action'] };

@@ -5,7 +5,7 @@ import { findBookByIsbn } from '@/store/scanned-books';
 import { currentStrings } from '@/strings';
 
 import { handleTyped } from '../barcode/handle-barcode';
-import { typeTitle } from '../barcode/unknown-scan';
+import { askWhich, typeTitle } from '../barcode/unknown-scan';
 import { tellFailure, whileBusy } from '../camera/tell';
 import { isValidEan } from '../codes/codes';
 import { searchTitle } from '../lookup/search-title';
@@ -15,7 +15,7 @@ import { settling } from '../shots/settling';
 import { removeShot, scanOf, shotById } from '../visit/queue';
 import { closeSheet, openSheet } from '../visit/sheets';
 import { type Naming, type VisitState } from '../visit/state';
-import { type Visit } from '../visit/visit';
+import { inVisit, type Visit } from '../visit/visit';
 import { adoptLookup } from './choose-book';
 import { correctTitle, keepBook } from './wrong-title';
 
@@ -55,7 +55,7 @@ export async function submitTitle(visit: Visit, text: string): Promise<void> {
   const title = text.trim();
   if (!naming || !title) return cancelTitle(visit);
   const closed = closeSheet(visit, 'naming');
-  const { shotId, notThis, mistyped, place } = naming;
+  const { shotId, notThis, mistyped, place, after, named } = naming;
   const shot = shotById(visit, shotId);
   const code = takesIsbn(visit, naming) ? typedCode(title) : null;
   if (notThis && mistyped) {
@@ -77,6 +77,14 @@ export async function submitTitle(visit: Visit, text: string): Promise<void> {
     // Without a camera, the next book is typed in as well. A hand-held scanner, which types barcodes,
     // would otherwise press the button for it with each second book.
     if (isStocking && !visit.views.camera()) typeTitle(visit, { after: code });
+  } else if (after && named) {
+    await closed;
+    const name = (of: Partial<Naming>) =>
+      void inVisit(visit, nameByHand(visit, title, { ...naming, ...of }, closed));
+    const nameNext = () => name({ excluded: [named] });
+    // On a page that has closed nobody can be asked. A book too many is better than one that is lost.
+    if (visit.closing) nameNext();
+    else askWhich(visit, after, () => name({ placeholderId: named }), nameNext);
   } else await nameByHand(visit, title, await withScan(visit, naming), closed);
 }
 

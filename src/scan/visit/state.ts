@@ -129,6 +129,11 @@ export interface Naming {
   isbn?: string | null;
   /** The ISBN that was typed just before. As long as its book has no name, the title is for it. */
   after?: string;
+  /**
+   * The id of that book, once it has got a name while the sheet was open. The title may be for it all
+   * the same, or for the next book.
+   */
+  named?: string;
   /** Books that the user has turned down. */
   excluded: string[];
   notThis?: NotThisBook;
