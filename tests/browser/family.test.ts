@@ -262,8 +262,10 @@ test('in a chat’s own browser, an invitation can’t be shared, but copied', (
     await button(mum, shareBtn).tap();
     // The notice has the words of the button that copies the message, and looks like it. So the
     // message is copied at once.
-    await button(mum, copied).waitFor();
-    await mum.getByRole('status').filter({ hasText: copyText }).waitFor();
+    await Promise.all([
+      button(mum, copied).waitFor(),
+      mum.getByRole('status').filter({ hasText: copyText }).waitFor(),
+    ]);
     assert.match(await mum.evaluate(() => navigator.clipboard.readText()), /\/\?code=\w{8}$/);
   }));
 
