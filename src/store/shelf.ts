@@ -36,6 +36,19 @@ export async function countShelfBooks(): Promise<number> {
   return row?.count ?? 0;
 }
 
+type AtHome = { id: string; isbn: string | null; title: string; author: string | null };
+
+/** The books at home that have the ISBN or the title of one of these. */
+export async function listAtHome(of: { isbn?: string | null; title: string }[]): Promise<AtHome[]> {
+  const db = await getDb();
+  return db.getAll<AtHome>(
+    `SELECT b.id, b.isbn, b.title, b.author FROM family_books fb JOIN books b ON b.id = fb.book_id
+     WHERE fb.deleted = 0 AND (b.isbn IN (SELECT value ->> 'isbn' FROM json_each(?1))
+       OR lower(b.title) IN (SELECT lower(value ->> 'title') FROM json_each(?1)))`,
+    [JSON.stringify(of)],
+  );
+}
+
 /** Whether any book at home has a cover, with which a photographed one can be compared. */
 export async function hasCovers(): Promise<boolean> {
   const db = await getDb();

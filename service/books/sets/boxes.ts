@@ -8,7 +8,7 @@ import { type Service } from '../../core/service';
 import { isInvented, isNameless, wireBook } from '../catalogue';
 import { listVolumes, newVolumes } from './list-volumes';
 import { openCase } from './set-cases';
-import { lackingVolumes, notListed, setEntryOf } from '../photos/set-entries';
+import { lackingVolumes, setEntryOf } from '../photos/set-entries';
 import { inGiftBox, partsOf, setsWith, volumesOf } from '../set-parts';
 import { onShelf, theBook } from '../shelf';
 import { searchesVolumes, searchVolumes } from './search-volumes';
@@ -50,12 +50,9 @@ export function boxRoutes({ reader, adult }: Callers, service: Service): void {
     if (isNameless(book)) throw new Refusal(422, 'not_identified');
     const entry = setEntryOf(service, book);
     if (!entry && searchesVolumes(service)) {
-      const found = await searchVolumes(service, who, book);
-      if (!found) throw new Refusal(503, 'ai_search_down');
-      return {
-        volumes: notListed(service, who.familyId, book, found),
-        volume_count: sizeOf(book.title),
-      };
+      const volumes = await searchVolumes(service, who, book);
+      if (!volumes) throw new Refusal(503, 'ai_search_down');
+      return { volumes, volume_count: sizeOf(book.title) };
     }
     const volumes = lackingVolumes(service, who.familyId, book, entry);
     const count = volumes.length + volumesOf(db, who.familyId, book.id).length;

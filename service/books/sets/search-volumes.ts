@@ -9,7 +9,7 @@ import { record } from '../../core/schema';
 import { type Service } from '../../core/service';
 import { type Book } from '../catalogue';
 import { askForBooks, listIn } from '../outside/ask-for-books';
-import { volumesOf } from '../set-parts';
+import { notListed } from '../photos/set-entries';
 import { titleKey } from '../title-keys';
 
 const MOST_VOLUMES = 60;
@@ -54,7 +54,7 @@ function mayBeBy(author: string, set: Book): boolean {
 
 type Json = Record<string, unknown>;
 
-/** The volumes as the model names them: `title` is the first edition's, `here` the one in this set. */
+/** The volumes of this set as the model names them. `title` is that of their first edition. */
 function volumesIn({ known, author: told, volumes }: Json, set: Book) {
   if (known === false) return { books: [] };
   const named = listIn(volumes, MOST_VOLUMES, (volume) => {
@@ -69,24 +69,29 @@ function volumesIn({ known, author: told, volumes }: Json, set: Book) {
   const books = named.filter(({ here, title }) => !isSet(here) && !isSet(title));
   const keys = books.map(({ title }) => titleKey(title));
   const each = books.filter((_, at) => keys.indexOf(keys[at]!) === at);
-  return { books: each.map((book, at) => ({ ...book, author, no: at + 1 })) };
+  const volume = (title: string, at: number): VolumeName => ({ title, no: at + 1 });
+  return {
+    books: each.map(({ here, title }, at) => ({ title, author, volume: volume(here, at) })),
+  };
 }
 
 /**
- * The volumes of a real set, as the model names them, without those that Open Library doesn't have
- * by the same author. Null if either doesn't answer in time.
+ * The volumes of a real set that nobody has listed yet, as the model names them, without those that
+ * Open Library doesn't have by the same author. Null if either doesn't answer in time.
  */
 export async function searchVolumes(
   service: Service,
   who: Member,
   set: Book,
 ): Promise<VolumeName[] | null> {
-  // Of a large set, Open Library only confirms a part in time. The next search goes on with the others.
-  const listed = volumesOf(service.db, who.familyId, set.id).map(({ title }) => titleKey(title));
   const read = (answer: Json) => {
     const told = volumesIn(answer, set);
-    return told && { books: told.books.filter(({ here }) => !listed.includes(titleKey(here))) };
+    if (!told) return null;
+    // Of a large set, Open Library only confirms a part in time. The next search goes on with the others.
+    const volumes = told.books.map(({ volume }) => volume);
+    const lacking = new Set(notListed(service, who.familyId, set, volumes));
+    return { books: told.books.filter(({ volume }) => lacking.has(volume)) };
   };
   const confirmed = await askForBooks(service, who, questionFor(set), read);
-  return confirmed && confirmed.map(({ named: { here, no } }) => ({ title: here, no }));
+  return confirmed && confirmed.map(({ named }) => named.volume);
 }

@@ -4,24 +4,16 @@ import { sameWork } from '@/lib/same-work';
 import { normalizedQuery } from '@/lib/search-tokens';
 import { getDb } from '@/store/db';
 import { kvDel, kvGet, kvSet } from '@/store/kv';
+import { listAtHome } from '@/store/shelf';
 
 const PREFIX = 'ai_search_memo:';
 const LIFE_MS = 30 * 24 * 60 * 60 * 1000;
 
 const keyOf = (query: string) => PREFIX + normalizedQuery(query);
 
-type Owned = { id: string; isbn: string | null; title: string; author: string | null };
-
 /** Marks the books that have come home since the search, perhaps in another edition. */
 async function withOwned(found: FoundBook[]): Promise<FoundBook[]> {
-  const db = await getDb();
-  const owned = await db.getAll<Owned>(
-    `SELECT b.id, b.isbn, b.title, b.author FROM books b
-       JOIN family_books fb ON fb.book_id = b.id AND fb.deleted = 0
-     WHERE b.isbn IN (SELECT value ->> 'isbn' FROM json_each(?1))
-       OR lower(b.title) IN (SELECT lower(value ->> 'title') FROM json_each(?1))`,
-    [JSON.stringify(found)],
-  );
+  const owned = await listAtHome(found);
   return found.map((book) => {
     const { isbn, title, author = null } = book;
     const own = owned.find(
