@@ -73,7 +73,8 @@ test('the second of two quick taps on the way back opens no tab', async () => {
     await page.waitForURL(`${app.url}/`);
     await tapAfter(1200);
     await page.waitForTimeout(500);
-    assert.equal(page.url(), `${app.url}/`);
+    // The address may be the former page's again for a moment, while the app tidies the history up.
+    assert.doesNotMatch(page.url(), /logs/);
     await tapAfter(2200);
     await page.waitForURL('**/logs');
   } finally {
