@@ -559,6 +559,12 @@ test('a series goes on where the family logs only one of the planned books now a
   expect(weekOf(plan())).toBe('s2 a1 a2 a3 a4 a5 a6');
 });
 
+test('a followed list goes on where nobody logs any readings', () => {
+  fill({ books: many(9, 'a'), list: ['a6', 'a7', 'a8', 'a9'], goals: { list_per_week: 2 } });
+  madeBefore(7, plan());
+  expect(weekOf(plan())).toMatch(/^a8#3 a9#4 /);
+});
+
 test('a child gets again what it loved the last time, not what it liked less since or has grown tired of', () => {
   fill({ books: many(7, 'a'), read: longAgo('a', 7) });
   const read = (book_id: string, daysAgo: number, reaction: string | null) =>

@@ -114,9 +114,15 @@ interface ListSearch {
  */
 export function nextOfList(
   { id, places }: Reader['lists'][number],
-  { at, reader: { readings }, planned }: ListSearch,
+  { at, reader, planned }: ListSearch,
 ): Planned | null {
-  const daysSince = (book: string) => readings.get(book)?.days ?? Infinity;
+  const { readings, isLogged } = reader;
+  // Where few readings are logged, planned books count as read. Otherwise the list would stand still.
+  const daysSince = (book: string) =>
+    Math.min(
+      readings.get(book)?.days ?? Infinity,
+      (!isLogged && reader.planned.get(book)?.days) || Infinity,
+    );
   const longestAgo = <T>(of: T[], days: (one: T) => number) =>
     [...of].sort((a, b) => days(b) - days(a) || 0)[0];
   const open = places.flatMap((books, place) => {
