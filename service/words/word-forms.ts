@@ -1,27 +1,36 @@
+const formsIn = (list: string): Map<string, string> =>
+  new Map(
+    list.split(/\s+/).flatMap((line) => {
+      const [base, forms] = line.split(':') as [string, string];
+      return forms.split(',').map((form): [string, string] => [form, base]);
+    }),
+  );
+
 /** Forms that no rule makes, as they stand in children's books. */
-const IRREGULAR: Record<string, string> = Object.fromEntries(
-  `be:am,is,are,was,were,been go:went,gone come:came see:saw,seen say:said make:made take:took,taken
-  give:gave,given find:found think:thought tell:told become:became leave:left feel:felt put:put
-  bring:brought begin:began,begun keep:kept hold:held write:wrote,written stand:stood hear:heard
-  let:let mean:meant set:set meet:met run:ran pay:paid sit:sat speak:spoke,spoken lie:lay,lain
-  lead:led read:read grow:grew,grown lose:lost fall:fell,fallen send:sent build:built
-  draw:drew,drawn break:broke,broken spend:spent cut:cut rise:rose,risen drive:drove,driven
-  buy:bought wear:wore,worn choose:chose,chosen eat:ate,eaten drink:drank,drunk sing:sang,sung
-  swim:swam,swum ring:rang,rung sink:sank,sunk spring:sprang,sprung shake:shook,shaken
+const PAST = formsIn(
+  `be:am,is,are,was,were,been have:has,had do:does,did,done go:went,gone come:came see:saw,seen
+  say:said make:made take:took,taken give:gave,given find:found think:thought tell:told become:became
+  leave:left feel:felt put:put bring:brought begin:began,begun keep:kept hold:held write:wrote,written
+  stand:stood hear:heard let:let mean:meant set:set meet:met run:ran pay:paid sit:sat
+  speak:spoke,spoken lie:lay,lain lead:led read:read grow:grew,grown lose:lost fall:fell,fallen
+  send:sent build:built draw:drew,drawn break:broke,broken spend:spent cut:cut rise:rose,risen
+  drive:drove,driven buy:bought wear:wore,worn choose:chose,chosen eat:ate,eaten drink:drank,drunk
+  sing:sang,sung swim:swam,swum ring:rang,rung sink:sank,sunk spring:sprang,sprung shake:shook,shaken
   wake:woke,woken steal:stole,stolen freeze:froze,frozen throw:threw,thrown fly:flew,flown
   blow:blew,blown know:knew,known catch:caught teach:taught fight:fought sleep:slept sweep:swept
   weep:wept creep:crept dream:dreamt leap:leapt light:lit hide:hid,hidden bite:bit,bitten
   ride:rode,ridden shine:shone shoot:shot stick:stuck dig:dug hang:hung swing:swung sting:stung
   cling:clung win:won feed:fed bend:bent lend:lent tear:tore,torn swear:swore,sworn forget:forgot
-  get:got,gotten child:children man:men woman:women foot:feet tooth:teeth goose:geese mouse:mice
-  ox:oxen person:people wolf:wolves leaf:leaves knife:knives wife:wives life:lives half:halves
-  shelf:shelves elf:elves loaf:loaves thief:thieves good:better,best bad:worse,worst`
-    .split(/\s+/)
-    .flatMap((line) => {
-      const [base, forms] = line.split(':') as [string, string];
-      return forms.split(',').map((form) => [form, base]);
-    }),
+  get:got,gotten`,
 );
+const OTHERS = formsIn(
+  `child:children man:men woman:women foot:feet tooth:teeth goose:geese mouse:mice ox:oxen
+  person:people wolf:wolves leaf:leaves knife:knives wife:wives life:lives half:halves shelf:shelves
+  elf:elves loaf:loaves thief:thieves good:better,best bad:worse,worst`,
+);
+
+/** Whether only verbs have such a form, as "running" and "fell". */
+export const isVerbForm = (word: string): boolean => PAST.has(word) || /(ing|ed)$/.test(word);
 
 const ENDINGS: [ending: string, base: string][] = [
   ['ies', 'y'],
@@ -43,7 +52,8 @@ const ENDINGS: [ending: string, base: string][] = [
 /** The words that this one may be a form of, beginning with itself. */
 export function baseForms(word: string): string[] {
   const forms = new Set([word]);
-  if (Object.hasOwn(IRREGULAR, word)) forms.add(IRREGULAR[word]!);
+  const irregular = PAST.get(word) ?? OTHERS.get(word);
+  if (irregular) forms.add(irregular);
   for (const [ending, base] of ENDINGS) {
     const stem = word.endsWith(ending) ? word.slice(0, -ending.length) : '';
     if (stem.length < 2) continue;

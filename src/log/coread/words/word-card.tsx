@@ -61,7 +61,10 @@ export function WordCard({ word, isNew, failed, onPress }: WordCardProps) {
       {senses.map((sense, at) => (
         <SenseLine key={at} sense={sense} uiLang={uiLang} wordLang={lang} />
       ))}
-      {senses.length === 0 && <Text style={s.waiting}>{failed ? unknown : coread.lookingUp}</Text>}
+      {/* Of words such as "because", the dictionaries only tell how they are said. */}
+      {senses.length === 0 && !phonetic && (
+        <Text style={s.waiting}>{failed ? unknown : coread.lookingUp}</Text>
+      )}
     </Pressable>
   );
 }
