@@ -114,6 +114,9 @@ test('what an address asks for is done once, and the way back closes it', () =>
     await report.waitFor({ state: 'detached' });
     assert.equal(new URL(page.url()).pathname, BOOK);
 
+    // The sheet that has just closed takes a step back in the browser's history, which would cancel the
+    // reload.
+    await page.waitForTimeout(1000);
     await page.reload();
     await button(page, t.menuMore).waitFor();
     await page.waitForTimeout(1000);
