@@ -6,7 +6,7 @@ import { type Page } from 'playwright-core';
 import { strings } from '@/strings';
 
 import { idOf } from '../../service/catalogue/books';
-import { button, getIn, goBack, openPage } from './enter';
+import { button, getIn, goBack, openPage, reload } from './enter';
 import { eventually } from './eventually';
 import { openPhone } from './open';
 import { raise } from './shelf-page';
@@ -114,10 +114,7 @@ test('what an address asks for is done once, and the way back closes it', () =>
     await report.waitFor({ state: 'detached' });
     assert.equal(new URL(page.url()).pathname, BOOK);
 
-    // The sheet that has just closed takes a step back in the browser's history, which would cancel the
-    // reload.
-    await page.waitForTimeout(1000);
-    await page.reload();
+    await reload(page);
     await button(page, t.menuMore).waitFor();
     await page.waitForTimeout(1000);
     assert.equal(await report.count(), 0);

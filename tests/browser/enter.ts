@@ -124,3 +124,12 @@ export async function goBack(page: Page): Promise<void> {
   await page.waitForTimeout(1000);
   await page.goBack();
 }
+
+/**
+ * Reloads after a pause, as people do. A sheet that has just closed takes a step back in the browser's
+ * history, and that step would cancel the reload.
+ */
+export async function reload(page: Page): Promise<void> {
+  await page.waitForTimeout(1000);
+  await page.reload();
+}

@@ -6,7 +6,7 @@ import { type Page } from 'playwright-core';
 import { strings } from '@/strings';
 
 import { idOf } from '../../service/catalogue/books';
-import { button, focusedDialog, getIn, openPage, tab } from './enter';
+import { button, focusedDialog, getIn, openPage, reload, tab } from './enter';
 import { eventually } from './eventually';
 import { openPhone } from './open';
 import { startApp } from './start-app';
@@ -107,7 +107,7 @@ test('a reading that a restart interrupts is logged once, with its note and word
     await page.keyboard.press('Escape');
     await page.getByRole('button', { name: /^umbrella.*n\. / }).waitFor();
 
-    await page.reload();
+    await reload(page);
     await button(page, coread.back).tap();
     await page.getByRole('dialog').getByText(coread.pauseFinish).tap();
     await button(page, coread.back).tap();

@@ -5,7 +5,7 @@ import { type Page } from 'playwright-core';
 
 import { strings } from '@/strings';
 
-import { button, getIn } from './enter';
+import { button, getIn, reload } from './enter';
 import { eventually } from './eventually';
 import { openPhone } from './open';
 import { books, countBooks, drag, raise, subTab } from './shelf-page';
@@ -93,9 +93,7 @@ test('the shelf stays as it was arranged, and its letters lead to the books', ()
     await arrange.tap();
     await page.getByRole('radio', { name: t.shelfView.orderTitle }).tap();
     await button(page, t.common.back).tap();
-    // Reloads after a pause, as people do.
-    await page.waitForTimeout(1000);
-    await page.reload();
+    await reload(page);
     await raise(page);
 
     const strip = page.getByLabel(t.shelfView.letterIndex);
