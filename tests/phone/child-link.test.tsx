@@ -1,8 +1,11 @@
 import { render, waitFor } from '@testing-library/react-native';
 
+import { listChildDevices } from '@/api/family';
 import { ChildSetupScreen } from '@/family/kid/child-setup-screen';
+import { upsertChild } from '@/store/children';
 import { kvSet } from '@/store/kv';
 import { strings } from '@/strings';
+import { syncFresh } from '@/sync';
 import { LAST_SYNCED_AT } from '@/sync/state';
 
 import { SAMPLE_PHONE } from '../../service/sample/cast';
@@ -35,5 +38,21 @@ test.each([
   mockSeen.length = 0;
   render(<ChildSetupScreen />);
   await waitFor(() => expect(mockSeen).toEqual(seen));
+  await service.close();
+});
+
+test('a child whose profile was made a moment ago gets its device as well', async () => {
+  const service = await serviceForTest();
+  await signIn(service);
+  await syncFresh();
+  const id = await upsertChild({ name: '米米', birthday: null });
+  service.between = async ({ path }, answer) => {
+    if (path === '/sync') await new Promise((resolve) => setTimeout(resolve, 100));
+    return answer();
+  };
+  mockSeen.length = 0;
+  render(<ChildSetupScreen />);
+  await waitFor(() => expect(mockSeen).toEqual([`/(tabs)/settings?childDevice=${id}`]));
+  expect(await listChildDevices(id)).toMatchObject({ devices: [] });
   await service.close();
 });

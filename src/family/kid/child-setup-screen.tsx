@@ -7,8 +7,7 @@ import { isGuestNow } from '@/api/guest';
 import { fetchMe } from '@/api/session';
 import { listChildren } from '@/store/children';
 import { currentStrings } from '@/strings';
-import { sync } from '@/sync';
-import { waitForFirstSync } from '@/sync/first-sync';
+import { syncFresh } from '@/sync';
 import { backToTabs } from '@/ui/navigation';
 import { PageLoading } from '@/ui/page-loading';
 import { tell } from '@/ui/questions';
@@ -30,13 +29,15 @@ async function sayWhoMay(): Promise<void> {
   await tell(t.askAdmin(admins.flatMap((one) => memberSignature(one) ?? [])), t.onlyAdmins);
 }
 
+const LONGEST_WAIT_MS = 10_000;
+
 /** Leads a grown-up who has followed a child's link to where the child's device is set up. */
 async function followLink(navigation: Navigation): Promise<void> {
   // A phone that has just signed in doesn't know yet who is in the family. As long as the user's role
-  // is unknown, they would count as an admin.
-  void sync();
+  // is unknown, they would count as an admin. And the service gives a child no device before it knows
+  // their profile, which a new parent has only just made.
   const myself = getMyMember().then<unknown>((me) => me ?? fetchMe());
-  await Promise.all([myself, waitForFirstSync()]).catch(() => {});
+  await Promise.all([myself, syncFresh(LONGEST_WAIT_MS)]).catch(() => {});
   const access = await getMyAccess().catch(() => null);
   const isMember = access && !access.isChild && !isGuestNow();
   const target = isMember && access.isManager ? await childSetupTarget() : '/(tabs)';
