@@ -11,7 +11,9 @@ type Json = Record<string, unknown>;
 const KEPT_MS = 10 * 60_000;
 
 const oneByOne = fairTurns();
-const answers = new Map<string, Promise<Json | null>>();
+/** `late` is when the last one who waits for this answer will have left. */
+type Asked = { answer: Promise<Json | null>; late: number };
+const questions = new Map<string, Asked>();
 
 /**
  * Asks the model for somebody who looks at the screen until the answer comes. Null if there is none
@@ -27,22 +29,24 @@ export async function askInTime(
   late: number,
 ): Promise<Json | null> {
   const key = JSON.stringify([familyId, question.text]);
-  let answer = answers.get(key);
-  if (!answer) {
+  let asked = questions.get(key);
+  if (asked) {
+    asked.late = late;
+  } else {
     if (!mayAsk(service, familyId, 'asked')) throw refuseToAsk(service, { lane: 'typed' });
     const ask = async () => {
       // Others may have asked so much before that this user has left.
-      if (performance.now() > late) return null;
+      if (performance.now() > questions.get(key)!.late) return null;
       const said = await askModel(service, familyId, question, 'asked');
       return said && isGood(said) ? said : null;
     };
-    answer = oneByOne(household, ask).catch(() => null);
-    answers.set(key, answer);
-    void answer.then(async (said) => {
+    asked = { answer: oneByOne(household, ask).catch(() => null), late };
+    questions.set(key, asked);
+    void asked.answer.then(async (said) => {
       if (said) await sleep(KEPT_MS, undefined, { ref: false });
-      answers.delete(key);
+      questions.delete(key);
     });
   }
   const left = Math.max(0, late - performance.now());
-  return Promise.race([answer, sleep(left, null, { ref: false })]);
+  return Promise.race([asked.answer, sleep(left, null, { ref: false })]);
 }
