@@ -129,7 +129,7 @@ test('once a second code is sent, its field has room for it', async () => {
   await service.close();
 });
 
-test('where a code was sent outlasts a look into the mail, but not the sign-in', async () => {
+test('where a code was sent outlasts a look into the mail, but neither another way in nor the sign-in', async () => {
   const service = await serviceForTest();
   await setServerUrl(service.api);
   const { unmount } = render(<LoginScreen />, { wrapper: OnPhone });
@@ -142,6 +142,10 @@ test('where a code was sent outlasts a look into the mail, but not the sign-in',
 
   render(<LoginScreen />, { wrapper: OnPhone });
   expect(screen.getByLabelText(t.fieldResetAccount)).toHaveDisplayValue('mum@example.com');
+  const noted = [...notes];
+  fireEvent.press(await screen.findByRole('button', { name: t.linkBackToLogin }));
+  expect([...notes]).toEqual([]);
+  notes.set(...noted[0]!);
   await act(() => setToken('a token'));
   expect([...notes]).toEqual([]);
   await setToken(null);

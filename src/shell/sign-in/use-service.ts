@@ -6,7 +6,7 @@ import { getServerUrl, setServerUrl } from '@/api/server';
 import { isCN } from '@/constants/edition';
 
 import { startInvite } from '../use-start-link';
-import { awaitedCode } from './awaited-code';
+import { awaitedCode, forgetAwaitedCode } from './awaited-code';
 import { adoptMode, firstMode, type Mode } from './modes';
 
 /** After this time the form shows, even if the service hasn't answered. */
@@ -69,7 +69,11 @@ export function useService() {
 
   return {
     ...state,
-    choose: (mode: Mode) => setState((now) => ({ ...now, mode, chosenByHand: true })),
+    choose(mode: Mode) {
+      setState((now) => ({ ...now, mode, chosenByHand: true }));
+      // Otherwise a reload of the page would lead back to the code, which may never have been sent.
+      forgetAwaitedCode();
+    },
     setServer(server: string) {
       setState((now) => ({ ...now, server }));
       // Stores the address at once: the sheets for a child's device and for guests use it, too, and
