@@ -68,6 +68,7 @@ test.each([
   ['奶奶', 'grandma', /boob|breasts/],
   ['黄色', 'yellow', /porn/],
   ['奶', 'milk', null],
+  ['舌头', 'tongue', /soldier/],
   ['青蛙', 'frog', /CL:|ugly/],
   ['cocaine', 'narcotic', null],
 ])('what a child reads about %s begins with %s', async (word, first, unsaid) => {
