@@ -18,6 +18,17 @@ const withoutBrackets = (title: string) => title.replace(BRACKETED, ' ').trim() 
 const plainTitle = (title: string | null) => titleKey(searchForm(withoutBrackets(title ?? '')));
 const plainAuthor = (author: string | null) => normAuthor(searchForm(author ?? ''));
 
+/** "Robert N. Munsch" is also written "Robert Munsch": the first letter and the last name tell. */
+function inShort(author: string): string | null {
+  const [first, ...others] = searchForm(author).match(/\p{L}+/gu) ?? [];
+  return first && others.length > 0 ? `${first[0]} ${others.at(-1)}` : null;
+}
+
+/** Whether this author may be one of those in `by`. */
+export const isBy = (author: string, by: string | null): boolean =>
+  sameAuthor(plainAuthor(author), plainAuthor(by)) ||
+  (by ?? '').split(', ').some((one) => inShort(one) && inShort(one) === inShort(author));
+
 /** The title with one name of the author: initials and further authors are written in many ways. */
 function wordsFor({ title, author }: Named): string {
   const [name = ''] = author.split(/[\s,]+/).sort((a, b) => b.length - a.length);
@@ -26,11 +37,7 @@ function wordsFor({ title, author }: Named): string {
 
 function isIt({ title, author }: Named, { title: edition, work, author: by }: FoundByWords) {
   const key = plainTitle(title);
-  return (
-    key !== '' &&
-    [edition, work].some((one) => plainTitle(one) === key) &&
-    sameAuthor(plainAuthor(author), plainAuthor(by))
-  );
+  return key !== '' && [edition, work].some((one) => plainTitle(one) === key) && isBy(author, by);
 }
 
 /** After so many searches without an answer, Open Library isn't asked for the other titles. */

@@ -46,6 +46,7 @@ test.each([
   ['another author’s', [{ ...guess, author: 'Eric Carle' }, { title: guess.title }], []],
   ['there in the language asked for', [guess], [{ title: '猜猜我有多爱你', isbn: GUESS_ZH }]],
   ['written a little otherwise', [null, moon], [{ isbn: MOON, known: false }]],
+  ['by a shorter name', [{ ...moon, author: 'Margaret Brown' }], [{ isbn: MOON }]],
   ['seen already', [{ ...guess, title: 'Owl Babies' }, guess], []],
   ['none', [], []],
   ['named in two languages', [guess, { ...guess, title: '猜猜我有多爱你' }], [{ isbn: GUESS_ZH }]],

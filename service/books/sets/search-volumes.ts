@@ -1,6 +1,5 @@
 import { type VolumeName } from '@/api/wire/sets';
 import { looksLikeSetTitle } from '@/lib/book-title';
-import { normAuthor, sameAuthor } from '@/lib/same-work';
 
 import { type Member } from '../../core/callers';
 import { type Question } from '../../core/model';
@@ -9,6 +8,7 @@ import { record } from '../../core/schema';
 import { type Service } from '../../core/service';
 import { type Book } from '../catalogue';
 import { askForBooks, listIn } from '../outside/ask-for-books';
+import { isBy } from '../outside/confirm-titles';
 import { notListed } from '../photos/set-entries';
 import { titleKey } from '../title-keys';
 
@@ -49,7 +49,7 @@ const isChinese = (name: string) => /\p{Script=Han}/u.test(name);
 /** Whether the set may be by this author. Names in Chinese and in Latin letters can't be compared. */
 function mayBeBy(author: string, set: Book): boolean {
   if (!set.author || isChinese(set.author) !== isChinese(author)) return true;
-  return sameAuthor(normAuthor(set.author), normAuthor(author));
+  return isBy(author, set.author);
 }
 
 type Json = Record<string, unknown>;
