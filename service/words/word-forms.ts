@@ -21,7 +21,9 @@ const PAST = formsIn(
   weep:wept creep:crept dream:dreamt leap:leapt light:lit hide:hid,hidden bite:bit,bitten
   ride:rode,ridden shine:shone shoot:shot stick:stuck dig:dug hang:hung swing:swung sting:stung
   cling:clung win:won feed:fed bend:bent lend:lent tear:tore,torn swear:swore,sworn forget:forgot
-  get:got,gotten`,
+  get:got,gotten slide:slid spin:spun kneel:knelt sell:sold shrink:shrank,shrunk fling:flung
+  weave:wove,woven awake:awoke forgive:forgave flee:fled speed:sped lean:leant learn:learnt
+  spell:spelt spill:spilt burn:burnt strike:struck understand:understood spit:spat lay:laid`,
 );
 const OTHERS = formsIn(
   `child:children man:men woman:women foot:feet tooth:teeth goose:geese mouse:mice ox:oxen
