@@ -94,8 +94,11 @@ export async function networkError(server: string, failure: unknown): Promise<Ap
   return online ? unreachable(server) : new ApiError(0, errors.offline, 'offline');
 }
 
-/** The statuses of a proxy while the service behind it is away, for example during an update. */
-const AWAY = [502, 503, 504];
+/**
+ * From this status on, a proxy says that the service behind it is away, for example during an update.
+ * Tunnels have statuses of their own for that, up to 530.
+ */
+const AWAY = 502;
 
 /**
  * The error for an answer whose status says no. The service always gives a code or a reason with
@@ -112,7 +115,7 @@ export function refusal(status: number, body: unknown, reason: string | null): A
   return new ApiError(
     isOurs ? status : 0,
     typeof detail === 'string' && detail ? detail : currentStrings().errors.requestFailed(status),
-    isOurs || AWAY.includes(status) ? reason : 'stranger',
+    isOurs || status >= AWAY ? reason : 'stranger',
     code,
     isRecord ? params : {},
   );

@@ -152,6 +152,7 @@ test('what is said about a book made offline arrives once, after the book', asyn
 test.each([
   ['a hotspot answers', 200],
   ['the service is being updated', 503],
+  ['the machine behind a tunnel is off', 530],
 ])('%s: what was said waits for the service', async (_, status) => {
   service.between = async () => strangersAnswer(status);
   await say('a');
