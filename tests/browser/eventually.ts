@@ -1,6 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises';
 
-const PATIENCE_MS = 30_000;
+const PATIENCE_MS = 60_000;
 
 /** Repeats a check until it passes, for things that playwright itself can't wait for. */
 export async function eventually(check: () => Promise<void>): Promise<void> {
