@@ -239,19 +239,25 @@ function pickBy(sentence: string, word: string, of: Meaning[]): number {
   return scores.indexOf(Math.max(...scores));
 }
 
-export function lookupEnglish(word: string, sentence: string | null) {
+/** What the word can mean by itself, and as a form of another, such as "saw" of "see". */
+function meaningsInText(word: string): Meaning[] {
   // "Bigger" comes from "big", but "butter" not from "butt": only adjectives end so.
   const only = /(er|est)$/.test(word) ? 'adj' : isVerbForm(word) ? 'verb' : null;
   const meanings = baseForms(word)
     .flatMap(meaningsOf)
     .filter(({ lemma, kind }) => lemma === word || !only || kind === only);
-  // "Fell" and "sitting" also mean something of their own, about trees and parliaments. "Tired" is
-  // mostly a word by itself.
   const own = meanings.find(({ lemma }) => lemma === word);
-  const isForm = ({ lemma, met }: Meaning) => lemma !== word && met > (own?.met ?? 0);
-  if (only === 'verb' && !word.endsWith('ed') && !own?.isPictured) {
-    meanings.sort((a, b) => Number(isForm(b)) - Number(isForm(a)));
-  }
+  // "Tired" is mostly a word by itself.
+  if (!own || own.isPictured || only !== 'verb' || word.endsWith('ed')) return meanings;
+  // "Sitting" is also a session, and "saw" a tool, but mostly somebody sits and has seen something.
+  const isForm = ({ lemma, met }: Meaning) => lemma !== word && met > own.met;
+  const [first = own, ...forms] = meanings.filter(isForm);
+  const second = own.met >= SHOWN ? [own] : [];
+  return [...new Set([first, ...second, ...forms, ...meanings])];
+}
+
+export function lookupEnglish(word: string, sentence: string | null) {
+  const meanings = meaningsInText(word);
   const shown = forChildren(meanings, (one) => (one.isPictured ? '' : one.text)).slice(
     0,
     MOST_SENSES,

@@ -5,7 +5,7 @@ const SEX =
   /^(breast|sex)$|\b(sexual|sex (appeal|organ|with)|(have|had|promiscuous) sex|opposite sex|contracepti|virgin\b|mistress|concubine|lecher|dissolute|make love|hickey|love bite|amorous|seduc|erotic|porn|lewd|prostitut|whore|brothel|arousing|copulat|masturbat|ejaculat|genital|penis|vulva|vagina|pubic|anus|testic|reproductive gland|buttocks|boob|breasts|mammary|milk-secreting|pussy|bitch|slut|tits\b)/i;
 const NIGHTLIFE = /in a nightclub|in search of women|\(young\) woman|underpants worn by women/i;
 const DRUGS =
-  /street name|marijuana|cannabis|cocaine|heroin\b|amphetamine|hallucin|narcotic|stimulant|(recreational|illegal) drugs|alcohol|whiskey|intoxicated/i;
+  /street name|marijuana|cannabis|cocaine|heroin\b|amphetamine|hallucin|narcotic|stimulant|(recreational|illegal) drugs|alcohol|table wine|whiskey|intoxicated/i;
 const CRUELTY = /torture|electrocution|enemy soldier|nuclear bomb/i;
 const TOILET = /defecation/i;
 /** Coarse Chinese words, some of which the dictionary explains as if they were harmless. */

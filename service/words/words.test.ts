@@ -31,6 +31,8 @@ test('a word is explained in both languages, and its sentence picks the meaning'
     pick: null,
     senses: [{ pos: 'n', zh: '苹果' }, {}],
   });
+  const saw = await lookUp('saw', 'He cut the wood with a saw');
+  expect([saw.senses[0].zh, saw.senses[saw.pick].zh]).toEqual(['看见', '锯']);
   const bark = await lookUp('bark', 'The dogs began to bark at the noise');
   expect(bark.senses[bark.pick].en).toMatch(/bark of a dog|speak/);
   // One kind of duck is a fabric "for tents".
