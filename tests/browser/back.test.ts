@@ -7,17 +7,7 @@ import { type Page } from 'playwright-core';
 import { strings } from '@/strings';
 
 import { ENTRIES, idOf } from '../../service/catalogue/books';
-import {
-  button,
-  focusedDialog,
-  getIn,
-  giveConsent,
-  goBack,
-  openPage,
-  scanToRead,
-  signInByCode,
-  tab,
-} from './enter';
+import { button, focusedDialog, getIn, goBack, openPage, scanToRead, tab } from './enter';
 import { eventually } from './eventually';
 import { openPhone } from './open';
 import { drag } from './shelf-page';
@@ -140,8 +130,7 @@ test('each way out of a page leads to where it was opened, and each press after 
   ];
   try {
     await page.goto(app.url);
-    await giveConsent(page);
-    await signInByCode(page, 'en', GRANDPA);
+    await getIn(page, 'parent', 'en', GRANDPA);
     for (const [open, leave, path, presses] of ways) {
       await page.getByRole('tab', { name: t.tabs.shelf, selected: true }).waitFor();
       await open();

@@ -98,10 +98,15 @@ async function passReports(page: Page, lang: Lang): Promise<void> {
 }
 
 /** From the first start to the four tabs. */
-export async function getIn(page: Page, as: Visitor, lang: Lang = 'en'): Promise<void> {
+export async function getIn(
+  page: Page,
+  as: Visitor,
+  lang: Lang = 'en',
+  phone = SAMPLE_PHONE,
+): Promise<void> {
   await giveConsent(page, lang);
   if (as === 'guest') return enterAsGuest(page, lang);
-  await signInByCode(page, lang);
+  await signInByCode(page, lang, phone);
   await tab(page, 'shelf', lang).waitFor();
   await passReports(page, lang);
 }

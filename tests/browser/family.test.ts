@@ -10,7 +10,7 @@ import { ENTRIES, idOf, isbnOf } from '../../service/catalogue/books';
 import { SAMPLE_PHONE } from '../../service/sample/cast';
 import { type Person, signIn } from '../../service/test-client';
 
-import { button, enterAsGuest, giveConsent, goBack, signInByCode, tab } from './enter';
+import { button, enterAsGuest, getIn, giveConsent, goBack, signInByCode, tab } from './enter';
 import { eventually } from './eventually';
 import { openPhone, type View } from './open';
 import { readQrCode } from './read-qr-code';
@@ -34,9 +34,7 @@ async function withPhones(
       contexts.push(context);
       pages.push(page);
       await page.goto(app.url);
-      await giveConsent(page);
-      await signInByCode(page, 'en', number);
-      await tab(page, 'shelf').waitFor();
+      await getIn(page, 'parent', 'en', number);
     }
     await act(app, ...pages);
   } finally {

@@ -5,7 +5,7 @@ import { type Page } from 'playwright-core';
 
 import { strings } from '@/strings';
 
-import { button, giveConsent, signInByCode, tab } from './enter';
+import { button, getIn } from './enter';
 import { eventually } from './eventually';
 import { openPhone } from './open';
 import { drag, raise, subTab } from './shelf-page';
@@ -21,9 +21,7 @@ const titles = (page: Page) =>
 async function open(url: string, phone: string) {
   const { context, page } = await openPhone();
   await page.goto(url);
-  await giveConsent(page);
-  await signInByCode(page, 'en', phone);
-  await tab(page, 'shelf').waitFor();
+  await getIn(page, 'parent', 'en', phone);
   return { context, page };
 }
 

@@ -5,7 +5,7 @@ import { type Locator, type Page } from 'playwright-core';
 
 import { strings } from '@/strings';
 
-import { button, giveConsent, goBack, scanToRead, signInByCode, tab } from './enter';
+import { button, getIn, goBack, scanToRead, tab } from './enter';
 import { eventually } from './eventually';
 import { openPhone } from './open';
 import { startApp } from './start-app';
@@ -31,8 +31,7 @@ async function tapBelow(page: Page, target: Locator): Promise<void> {
 async function openPlan(url: string, phone: string) {
   const { context, page } = await openPhone();
   await page.goto(url);
-  await giveConsent(page);
-  await signInByCode(page, 'en', phone);
+  await getIn(page, 'parent', 'en', phone);
   await tab(page, 'plan').tap();
   await tapBelow(page, button(page, '豆包'));
   await button(page, '果果').tap();
