@@ -371,12 +371,12 @@ test.each<[string, Home, string]>([
 });
 
 /** Swaps the first day's book several times. Returns the plan, and the books that came. */
-function swapFirst(content: PlanContent, times: number, madeOn = TODAY, fromList = false) {
+function swapFirst(content: PlanContent, times: number, madeOn = TODAY) {
   const came: string[] = [];
   for (let turn = 0; turn < times; turn++) {
     const ours = { familyId: 'home', childId: 'mia', plan: content, madeOn };
     const leaves = content.days![0]!.books![0]!.book_id;
-    content = swapBook(running.service, { ...ours, leaves, reason: '', fromList })!.plan;
+    content = swapBook(running.service, { ...ours, leaves, reason: '', fromList: false })!.plan;
     writeRow(running.service, 'home', 'plans', 'plan', { child_id: 'mia', content });
     came.push(content.days![0]!.books![0]!.book_id);
   }
@@ -557,22 +557,6 @@ test('a series goes on where the family logs only one of the planned books now a
   const ids = [...Object.keys(many(7, 'a')), 's1'];
   madeBefore(8, { days: ids.map((book_id) => ({ books: [{ book_id }] })) });
   expect(weekOf(plan())).toBe('s2 a1 a2 a3 a4 a5 a6');
-});
-
-test.each([
-  ['goes on, if nobody logs any readings', {}, 'a8#3 a9#4'],
-  ['brings missed books again, if the family reads twice a week', { a1: 5, a2: 2 }, 'a6#1 a7#2'],
-])('a followed list %s', (_, read, first) => {
-  fill({ books: many(14, 'a'), list: ['a6', 'a7', 'a8', 'a9'], goals: { list_per_week: 2 }, read });
-  madeBefore(7, plan());
-  expect(weekOf(plan()).slice(0, first.length)).toBe(first);
-});
-
-test('a swap brings the list’s next book that the phone has named, also if nobody logs any readings', () => {
-  const list = ['a6', 'a7', 'a8', 'a9', 'a20'];
-  fill({ books: many(20, 'a'), list, goals: { list_per_week: 2 } });
-  madeBefore(7, plan());
-  expect(swapFirst(plan(), 1, TODAY, true).came).toBe('a6');
 });
 
 test('a child gets again what it loved the last time, not what it liked less since or has grown tired of', () => {

@@ -114,17 +114,9 @@ interface ListSearch {
  */
 export function nextOfList(
   { id, places }: Reader['lists'][number],
-  { at, reader, planned }: ListSearch,
+  { at, reader: { readings }, planned }: ListSearch,
 ): Planned | null {
-  const { readings } = reader;
-  // If nobody has logged a reading for four weeks, planned books count as read. Otherwise the list would
-  // bring the same ones for ever. As long as readings are logged, it brings those that were missed again.
-  const hasLogs = [...readings.values()].some(({ days }) => days <= 28);
-  const daysSince = (book: string) =>
-    Math.min(
-      readings.get(book)?.days ?? Infinity,
-      (!hasLogs && reader.planned.get(book)?.days) || Infinity,
-    );
+  const daysSince = (book: string) => readings.get(book)?.days ?? Infinity;
   const longestAgo = <T>(of: T[], days: (one: T) => number) =>
     [...of].sort((a, b) => days(b) - days(a) || 0)[0];
   const open = places.flatMap((books, place) => {

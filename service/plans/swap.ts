@@ -81,9 +81,7 @@ function bookInstead(
   const list = reader.lists.find(({ id }) => id === listId);
   if (fromList && list) {
     const planned = new Set([...idsOn(0), ...swappedOutOf(plan)]);
-    // The phone has already named the list's next book. It goes by logged readings alone.
-    const logged = { ...reader, planned: new Map() };
-    const next = nextOfList(list, { at: byId, reader: logged, planned });
+    const next = nextOfList(list, { at: byId, reader, planned });
     if (next) return next;
   }
 
