@@ -23,7 +23,7 @@ const GROUNDS = {
   plum: ['#E7B5EE', '#9148A6'],
 } as const;
 
-export type Ground = keyof typeof GROUNDS;
+type Ground = keyof typeof GROUNDS;
 export const coloursOf = (ground: Ground) => GROUNDS[ground];
 
 /** The pictures of a series go from small to grand. */

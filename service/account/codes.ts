@@ -7,7 +7,7 @@ import { type Ask } from '../core/routes';
 import { randomText, type Service } from '../core/service';
 import { isUsedIn } from '../core/sessions';
 
-export type CodePurpose = 'login' | 'register' | 'reset' | 'bind' | 'confirm';
+type CodePurpose = 'login' | 'register' | 'reset' | 'bind' | 'confirm';
 
 const RESEND_AFTER_S = 60;
 const VALID_MS = 10 * 60_000;

@@ -3,7 +3,7 @@ import { type Said } from './entry';
 /** A book by its key, and why it was chosen. */
 type Chosen = [key: string, ...why: Said];
 
-export type OfficialList = {
+type OfficialList = {
   key: string;
   title: Said;
   about: Said;

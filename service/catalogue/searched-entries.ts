@@ -4,7 +4,7 @@ import { type Entry } from './entry';
  * Where a search outside the catalogue finds a book. With `ai`, a search by title misses the book,
  * and one for what it is about finds it.
  */
-export type FoundAt = 'dangdang' | 'googlebooks' | 'openlibrary-search' | 'ai';
+type FoundAt = 'dangdang' | 'googlebooks' | 'openlibrary-search' | 'ai';
 
 /** Books that the catalogue lacks at first, and that a typed search finds. */
 export const searchedEntries: (Entry & { sure: boolean; from: FoundAt })[] = [

@@ -65,7 +65,7 @@ function letRest(): void {
 
 /** `confidence` goes up to 100. */
 type Letters = { text: string; confidence: number };
-export type Paragraph = Letters & { lines: Letters[] };
+type Paragraph = Letters & { lines: Letters[] };
 
 /**
  * The reader gets one page at a time. It is ended after a while without a new page, and pages that

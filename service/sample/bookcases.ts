@@ -4,12 +4,12 @@ import { idOf } from '../catalogue/books';
  * A board of a bookcase, with the books that the photo shows on it. With a name, even an empty one,
  * it is a spot.
  */
-export interface Board {
+interface Board {
   books: string[];
   spot?: string;
 }
 
-export interface SampleBookcase {
+interface SampleBookcase {
   key: string;
   name: string;
   wood: string;

@@ -24,7 +24,7 @@ const ALL: MemberPerms = { log: true, inventory: true, plan: true, invite: true 
 const NONE: MemberPerms = { log: false, inventory: false, plan: false, invite: false };
 
 /** What a child may do on its own device. */
-export interface ChildPerms {
+interface ChildPerms {
   plan: boolean;
   badges: boolean;
   manualLog: boolean;

@@ -25,7 +25,7 @@ const TARGETS = {
   language: { href: '/language', guests: true },
 } satisfies Record<string, LinkTarget>;
 
-export type AppLinkTarget = keyof typeof TARGETS;
+type AppLinkTarget = keyof typeof TARGETS;
 
 export const isAppLinkTarget = (target: string): target is AppLinkTarget =>
   Object.hasOwn(TARGETS, target);

@@ -11,7 +11,7 @@ import {
 } from './wire/scanning';
 
 /** Sent with the family's own cover, to report that the one that everybody sees is wrong. */
-export interface WrongCoverReport {
+interface WrongCoverReport {
   note?: string | null;
 }
 

@@ -32,7 +32,7 @@ export const bookEditions = (bookId: string) =>
 export const bookSeries = (bookId: string, { all = false } = {}) =>
   get<BookSeries>(path`/books/${bookId}/series` + (all ? '?all=1' : ''), 15_000);
 
-export type SearchScope = 'all' | 'db' | 'external';
+type SearchScope = 'all' | 'db' | 'external';
 
 export const searchBooks = (q: string, scope: SearchScope = 'all') =>
   get<SearchAnswer>(
@@ -40,7 +40,7 @@ export const searchBooks = (q: string, scope: SearchScope = 'all') =>
     scope === 'db' ? 15_000 : 25_000,
   );
 
-export interface AiSearchOptions {
+interface AiSearchOptions {
   limit?: number;
   /** Titles to leave out. */
   exclude?: string[];

@@ -24,7 +24,7 @@ interface Said {
   reportId?: string;
 }
 
-export interface InsightReportOptions extends Said {
+interface InsightReportOptions extends Said {
   title?: string | null;
   author?: string | null;
   /** A warning about the content. */
@@ -160,7 +160,7 @@ export type ContributionKind = (typeof CONTRIB_COUNT_ORDER)[number];
 
 export const CONTRIB_PAGE_SIZE = 30;
 
-export interface ContributionsQuery {
+interface ContributionsQuery {
   /** `next` of the page before. */
   before?: string | null;
   status?: ContributionStatus | null;

@@ -4,7 +4,7 @@ import { isCN } from '@/constants/edition';
 
 import { currentCoverServer, currentServerUrl } from './server';
 
-export type CoverVariant = 'full' | 'thumb';
+type CoverVariant = 'full' | 'thumb';
 
 const COVERS = '/covers/';
 const THUMB_PIXELS = 400;

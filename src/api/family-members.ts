@@ -3,7 +3,7 @@ import { kvGet } from '@/store/kv';
 
 import { type FamilyMember, type FamilyMembership, type FamilyRole } from './wire/family';
 
-export type { FamilyMember, FamilyMembership, FamilyRole } from './wire/family';
+export type { FamilyMember } from './wire/family';
 
 export const MEMBERS = 'family_members';
 export const CHILD_ACCOUNTS = 'family_child_accounts';

@@ -5,7 +5,7 @@ export type UiLang = 'zh' | 'en';
 /** The language of the line in a tip that is read to the child; `auto` is the book's own. */
 export type ContentLang = UiLang | 'auto';
 
-export interface LangPrefs {
+interface LangPrefs {
   uiLang: UiLang;
   contentLang: ContentLang;
 }

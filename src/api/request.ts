@@ -22,7 +22,7 @@ const DEVICE = {
   'X-App-Version': encodeURIComponent(appVersion),
 };
 
-export interface RequestOptions {
+interface RequestOptions {
   method?: 'GET' | 'POST' | 'DELETE';
   body?: object;
   /** False for requests that also work while signed out. */

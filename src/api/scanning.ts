@@ -28,7 +28,7 @@ export const scanIsbn = (isbn: string) => post<ScanAnswer>('/books/scan', { isbn
 /** Finds the book behind a barcode without putting it on the shelf. */
 export const lookupBook = (isbn: string) => post<LookupAnswer>('/books/lookup', { isbn }, 30_000);
 
-export interface CoverMatchOptions {
+interface CoverMatchOptions {
   /** Only the volumes of this set. */
   parentId?: string | null;
   title?: string | null;
@@ -60,7 +60,7 @@ export async function matchCover(
   return match;
 }
 
-export interface IdentifyCoverOptions {
+interface IdentifyCoverOptions {
   hints?: { title?: string | null; author?: string | null } | null;
   forBookId?: string | null;
   /** For a lookup. The result then has the title and author on the cover, as `identified`. */

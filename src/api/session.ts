@@ -77,7 +77,7 @@ const signIn = async (to: string, body: object): Promise<AuthResult | null> =>
 export const login = (account: string, password: string) =>
   signIn('/auth/login', { account, password });
 
-export interface SmsLogin {
+interface SmsLogin {
   phone: string;
   code: string;
   displayName?: string;
@@ -94,7 +94,7 @@ export const loginWithSms = ({ phone, code, displayName = '', invite, agreement 
     agreement_version: agreement || null,
   });
 
-export interface Registration {
+interface Registration {
   email: string;
   password: string;
   displayName: string;

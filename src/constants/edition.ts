@@ -1,6 +1,6 @@
 import { HAS_DEV_PAGES } from './dev-pages';
 
-export type Region = 'cn' | 'global';
+type Region = 'cn' | 'global';
 
 /** Every setting but cn is the global edition; a build without any setting is the Chinese one. */
 export const regionOf = (setting: string): Region =>

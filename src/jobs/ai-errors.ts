@@ -3,7 +3,7 @@ import { strings, type UiStrings } from '@/strings';
 /** What the service writes into `ai_error`. */
 const SERVICE_TEXTS = strings('zh').aiErrors;
 
-export type AiError = keyof typeof SERVICE_TEXTS;
+type AiError = keyof typeof SERVICE_TEXTS;
 
 export const isAiError = (text: string | null | undefined, error: AiError): boolean =>
   text?.trim() === SERVICE_TEXTS[error];

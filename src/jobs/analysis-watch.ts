@@ -17,7 +17,7 @@ import { onBooksRenamed } from './renamed-books';
 const EVERY_MS = 6000;
 const LONGEST_MS = 10 * 60_000;
 
-export interface AnalysisWatchEntry {
+interface AnalysisWatchEntry {
   bookId: string;
   title: string;
   at: number;

@@ -21,7 +21,7 @@ interface Batch {
   from: string | null;
 }
 
-export interface BatchShelveState {
+interface BatchShelveState {
   total: number;
   done: number;
   pending: ReadonlySet<string>;

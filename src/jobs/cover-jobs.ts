@@ -168,7 +168,7 @@ async function look(task: CoverTask): Promise<void> {
 }
 
 /** Returns true when it has dealt with the outcome: then no other handler and no notice follows. */
-export type CoverJobHandler = (
+type CoverJobHandler = (
   task: CoverTask,
   outcome: CoverJobOutcome,
   /** Whether the handler may also deal with a photo of an earlier visit. */

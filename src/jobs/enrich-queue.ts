@@ -10,7 +10,7 @@ import { watchRequestedAnalysis } from './analysis-watch';
 import { watchIdentify } from './identify-watch';
 import { SCAN_SYNC_WAIT_MS } from './scanned-isbn';
 
-export interface EnrichJob {
+interface EnrichJob {
   id: number;
   /** The book's title. */
   label: string;
@@ -19,7 +19,7 @@ export interface EnrichJob {
   isWanted?: boolean;
 }
 
-export interface EnrichFailure extends EnrichJob {
+interface EnrichFailure extends EnrichJob {
   message: string;
 }
 

@@ -9,7 +9,7 @@ import { jobStore } from './job-store';
 const EVERY_MS = 15_000;
 
 /** Books from another app's spreadsheet that the service is still looking up. */
-export interface WatchedImport {
+interface WatchedImport {
   id: string;
   /** How many books are still to be found. */
   left: number;

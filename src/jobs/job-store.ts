@@ -17,7 +17,7 @@ import { type BusyTask, showBusyTask } from './busy-task';
  */
 type Tick = (live: () => boolean) => Promise<void>;
 
-export interface JobStoreOptions<T> {
+interface JobStoreOptions<T> {
   /** The key under which the phone stores the jobs. */
   key: WorkKey;
   /** Turns the stored entry into jobs; `stored` is null when there is none or it cannot be read. */

@@ -1,7 +1,7 @@
 import { setNotificationChannel } from '@/platform/notifications';
 import { currentStrings } from '@/strings';
 
-export type ChannelId = 'default' | 'reminder';
+type ChannelId = 'default' | 'reminder';
 
 /** The names that the phone's settings show, which follow the app's language. */
 const shownNames = new Map<ChannelId, string>();

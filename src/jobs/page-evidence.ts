@@ -50,7 +50,7 @@ function keepRun(run: PageRun): Promise<void> {
 
 const keptRun = async (bookId: string) => (await kept.list()).find((run) => run.bookId === bookId);
 
-export interface PageEvidenceRequest {
+interface PageEvidenceRequest {
   bookId: string;
   title: string;
   /** The photos, in the order in which they are sent. */

@@ -4,7 +4,7 @@ import { mayNotify, postNotification } from '@/platform/notifications';
 
 import { prepareChannel } from './notification-channels';
 
-export interface OutsideNotice {
+interface OutsideNotice {
   title: string;
   detail?: string | null;
   /** Where a tap leads, in the app or on the web. */

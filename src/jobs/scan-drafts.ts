@@ -186,7 +186,7 @@ export const addScanDraft = async (draft: NewScanDraft): Promise<string> =>
   (await addScanDrafts([draft]))[0]!;
 
 /** What a scan wrote for the first of several books that carry its barcode. */
-export interface PickConflict {
+interface PickConflict {
   holderId: string;
   isbn: string | null;
   logIds: string[];

@@ -72,7 +72,7 @@ export function answered<T extends object>() {
   };
 }
 
-export type Answered<T extends object> = ReturnType<typeof answered<T>>;
+type Answered<T extends object> = ReturnType<typeof answered<T>>;
 
 /** Shows `remembered`, what the phone knows from before, until the service has answered. */
 export function useAnswered<T extends object>(of: Answered<T>, remembered: T | null = null) {

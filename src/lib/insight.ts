@@ -19,14 +19,14 @@ export interface AgeRange {
   max: number;
 }
 
-export interface InsightAbility {
+interface InsightAbility {
   /** One of the ability keys, or a newer one that this app does not know. */
   key: AbilityKey | (string & {});
   score: number;
   evidence: string;
 }
 
-export interface PagePrompt {
+interface PagePrompt {
   no: number;
   parts: { zh: string; en?: string; quote?: true }[];
 }

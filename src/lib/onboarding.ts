@@ -1,5 +1,5 @@
 /** A new account that has not seen the welcome page yet. */
-export interface OnboardingMark {
+interface OnboardingMark {
   /** It joined an existing family when it was made. */
   joined: boolean;
 }

@@ -6,7 +6,7 @@ import { type BookInsight } from './insight';
 import { wholeSummary } from './sentences';
 
 /** The book that a link leads to. */
-export interface ShareTarget {
+interface ShareTarget {
   isbn: string;
   volume: number | null;
 }

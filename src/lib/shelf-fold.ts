@@ -26,7 +26,7 @@ export interface SetTarget {
 }
 
 /** The card that the shelf shows a book under. */
-export type FoldTarget = SetTarget | { to: 'self' };
+type FoldTarget = SetTarget | { to: 'self' };
 
 export function ownerOf(book: FoldBook, sets: FoldSets): SetTarget | null {
   const { id, kind, set_id: filed, parent_id: parent } = book;

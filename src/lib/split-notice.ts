@@ -1,4 +1,4 @@
-export interface NoticeParts {
+interface NoticeParts {
   title: string;
   detail: string | null;
 }

@@ -28,7 +28,7 @@ export const countsAsUnread = (book: { audience?: string | null }, read: boolean
 /**
  * What the catalogue, the family and the insight say about a book's text, as one row of a query.
  */
-export interface TextFacts {
+interface TextFacts {
   family_text_form?: TextForm | null;
   family_language?: TextLanguage | null;
   text_form?: TextForm | null;

@@ -18,10 +18,7 @@ export const childPhrase = (
   mode: ReadingMode | null,
 ): string => (mode === 'solo' ? t.readSelf(name) : t.readTo(name));
 
-export type LogReceipt = Pick<
-  ListedLog,
-  'title' | 'read_at' | 'duration_min' | 'mode' | 'child_name'
->;
+type LogReceipt = Pick<ListedLog, 'title' | 'read_at' | 'duration_min' | 'mode' | 'child_name'>;
 
 /** A log on one line, for the notices that it was changed or deleted. */
 export const logReceiptDetail = (t: UiStrings, log: LogReceipt): string =>

@@ -97,7 +97,7 @@ function runsOf(
   return { earned, longest, last: run };
 }
 
-export interface Streak {
+interface Streak {
   series: MilestoneSeries;
   longest: number;
   /** 0 once a whole day has passed without a reading. */

@@ -8,7 +8,7 @@ import { type Child } from '@/store/children';
 import { bookOf, dayOf, type EarnedBadge, earnedAt, type OnceKey } from './badge';
 
 /** A set or list that is partly read. */
-export interface GoingEntry {
+interface GoingEntry {
   id: string;
   title: string;
   cover_url: string | null;

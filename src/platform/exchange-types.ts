@@ -1,4 +1,4 @@
-export interface ExchangeOptions {
+interface ExchangeOptions {
   method: string;
   headers: Record<string, string>;
   body?: string;

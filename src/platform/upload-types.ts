@@ -4,13 +4,13 @@ export interface UploadAnswer {
   headers: Record<string, string>;
 }
 
-export interface Upload {
+interface Upload {
   /** Null when it was cancelled. */
   done: Promise<UploadAnswer | null>;
   cancel: () => void;
 }
 
-export interface UploadOptions {
+interface UploadOptions {
   headers: Record<string, string>;
   onProgress: () => void;
 }

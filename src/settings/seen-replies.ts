@@ -3,7 +3,7 @@ import { parseJson } from '@/lib/json';
 import { kvGet, kvSet } from '@/store/kv';
 
 /** For each feedback, the time of the reply that the user has seen. */
-export type SeenReplies = Record<string, string>;
+type SeenReplies = Record<string, string>;
 
 type Replied = Pick<FeedbackItem, 'id' | 'reply' | 'replied_at'>;
 

@@ -10,7 +10,7 @@ export type ShelfLayout = 'grid' | 'list';
 
 /** One card for a set, or each of its books by itself. */
 const SET_MODES = ['fold', 'spread'] as const;
-export type SetMode = (typeof SET_MODES)[number];
+type SetMode = (typeof SET_MODES)[number];
 
 /** How this device arranges the family's shelf. */
 export interface ShelfView {

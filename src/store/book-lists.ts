@@ -16,7 +16,7 @@ export type ListOrigin = (typeof LIST_ORIGINS)[number];
 const LIST_TAGS = ['picture_book', 'bridge', 'chapter', 'english'] as const;
 export type ListTag = (typeof LIST_TAGS)[number];
 
-export interface ListFollower {
+interface ListFollower {
   child_id: string;
   name: string;
   avatar_url: string | null;

@@ -66,7 +66,7 @@ export const STANDING = `
     UNION SELECT id FROM books WHERE parent_id IN here),
   standing AS (SELECT * FROM (${PLACED_BOOKS} AND fb.book_id IN near) WHERE place IN there)`;
 
-export interface EffectiveLocation {
+interface EffectiveLocation {
   location: Location;
   /** The book has no place of its own, but stands where its set does. */
   inherited: boolean;

@@ -54,7 +54,7 @@ export const listChildren = untilChange(async (): Promise<readonly Child[]> => {
 export const countChildren = async (): Promise<number> => (await listChildren()).length;
 
 /** Fields that are left out stay as they are, if the child exists already. */
-export type ChildInput =
+type ChildInput =
   | ({ id?: undefined } & Pick<Child, 'name' | 'birthday'> & Partial<ChildProfile>)
   | ({ id: string } & Partial<ChildProfile>);
 

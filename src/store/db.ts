@@ -23,7 +23,7 @@ export interface Sql extends SqlConnection {
   afterCommit: (work: () => Promise<void>) => void;
 }
 
-export interface LocalDb extends Sql {
+interface LocalDb extends Sql {
   /**
    * Runs the task in one transaction. Statements that don't use its `tx` wait for its end. So the
    * task hands `tx` to every store function that it calls: otherwise it would wait for itself.

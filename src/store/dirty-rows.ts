@@ -24,7 +24,7 @@ export function dirtyFingerprint(row: SqlRow): string {
 }
 
 export type Prints = Map<string, string>;
-export type OutgoingRow = Record<string, unknown> & {
+type OutgoingRow = Record<string, unknown> & {
   id: string;
   client_rev: number;
   again?: true;

@@ -23,7 +23,7 @@ export interface Goals {
   list_per_week: number | null;
 }
 
-export interface StoredGoals extends Goals {
+interface StoredGoals extends Goals {
   id: string;
   child_id: string;
   rev: number;

@@ -42,7 +42,7 @@ export interface ReadingLog {
   deleted: number;
 }
 
-export interface NewLogOptions {
+interface NewLogOptions {
   /** When a check-in was really made, if it is stored later. */
   logged_at?: Date | null;
   page_no?: number | null;
@@ -183,7 +183,7 @@ export async function hasReadingLogOn(day: string): Promise<boolean> {
 }
 
 /** Who wrote the logs to look among: one user, or everybody but `notUserIds`. */
-export interface LogWriterFilter {
+interface LogWriterFilter {
   userId?: string | null;
   notUserIds?: string[];
 }
@@ -211,7 +211,7 @@ export async function getLatestLogIdBy(
   return log?.id ?? null;
 }
 
-export type LogOwner = Pick<
+type LogOwner = Pick<
   ReadingLog,
   'id' | 'user_id' | 'user_name' | 'read_at' | 'duration_min' | 'mode'
 >;
@@ -247,7 +247,7 @@ export interface ListedLog extends ReadingLog {
   child_name: string | null;
 }
 
-export interface LogPageOptions {
+interface LogPageOptions {
   mode?: ReadingMode | 'all';
   /** The last log that is already shown. */
   before?: Pick<ReadingLog, 'read_at' | 'id'>;
@@ -308,7 +308,7 @@ export async function countLogsInMonth(childId: string | null, month: string): P
   return row?.count ?? 0;
 }
 
-export interface ReadingRange {
+interface ReadingRange {
   times: number;
   books: number;
   minutes: number;

@@ -149,7 +149,7 @@ export async function getLogCountsByChild(): Promise<Map<string, number>> {
   return new Map(rows.map((row) => [row.child_id, row.count]));
 }
 
-export interface ReadingStats {
+interface ReadingStats {
   total_logs: number;
   books_read: number;
   last7days: number;
@@ -270,7 +270,7 @@ export async function getLogDatesByBook(
   );
 }
 
-export interface FinishedBookStats {
+interface FinishedBookStats {
   started_at: string | null;
   finished_at: string | null;
   finished_this_year: number;

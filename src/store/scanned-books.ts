@@ -76,7 +76,7 @@ export const scannedIsbnForBook = async (
 ): Promise<string | null> =>
   (await factsOfCopy(book.id)).get('printed_isbn') || book.printed_isbn || book.isbn || null;
 
-export interface LocalBookInput {
+interface LocalBookInput {
   isbn: string | null;
   title: string;
   author?: string | null;

@@ -2,7 +2,7 @@ import { getDb, type Sql } from './db';
 import { inTransaction } from './in-transaction';
 
 /** A book that the service lists with a set. A `member` isn't one of the set's own volumes. */
-export interface ListedVolume {
+interface ListedVolume {
   id: string;
   member?: boolean | null;
   set_no?: number | null;

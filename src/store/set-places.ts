@@ -71,7 +71,7 @@ export const countSetStrays = (setId: string, locationId: string): Promise<numbe
 export const countVolumesWithOwnLocation = (setId: string, exceptBookId: string): Promise<number> =>
   countPlaced(setId, `fb.book_id <> ?`, [exceptBookId]);
 
-export interface SetLocationGroup {
+interface SetLocationGroup {
   /** Null for the books that have no place. */
   location: Location | null;
   count: number;

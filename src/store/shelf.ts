@@ -113,7 +113,7 @@ export async function getFiling(
   return { onShelf: row?.deleted === 0, setId: row?.set_id ?? null };
 }
 
-export interface ShelfState {
+interface ShelfState {
   onShelf: boolean;
   /** Who has lent the book, or whom it went back to. */
   lender: string | null;

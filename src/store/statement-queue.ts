@@ -1,6 +1,6 @@
 type Act<T> = () => Promise<T>;
 
-export interface StatementQueue {
+interface StatementQueue {
   read: <T>(act: Act<T>, sql: string) => Promise<T>;
   write: <T>(act: Act<T>, sql: string) => Promise<T>;
   /** Has the shared connection to itself: everybody else's statements wait. */

@@ -76,7 +76,7 @@ export async function addFamilyVocab(
   return id;
 }
 
-export type VocabPatch = Partial<
+type VocabPatch = Partial<
   Omit<VocabWord, 'id' | 'book_id' | 'user_id' | 'user_name' | 'created_at'>
 >;
 

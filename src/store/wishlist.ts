@@ -9,7 +9,7 @@ import { inTransaction } from './in-transaction';
 import { trimmedOrNull } from './patch';
 import { wishOtherEditions, type WishEdition } from './wish-editions';
 
-export type WishSource = 'detail' | 'share' | 'search' | 'list';
+type WishSource = 'detail' | 'share' | 'search' | 'list';
 
 /** Null is an adult's own wish. The others are the states of a child's request. */
 export type WishStatus = 'pending' | 'approved' | 'declined' | null;
@@ -226,7 +226,7 @@ export async function listWishlist(): Promise<WishItem[]> {
   return items.sort((a, b) => group(a) - group(b));
 }
 
-export interface PendingWish {
+interface PendingWish {
   book_id: string;
   child_id: string | null;
   title: string;
@@ -268,7 +268,7 @@ export async function hasUnshelvedWishes(): Promise<boolean> {
   return found !== null;
 }
 
-export interface UnshelvedWish {
+interface UnshelvedWish {
   id: string;
   title: string;
   author: string | null;

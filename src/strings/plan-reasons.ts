@@ -11,7 +11,7 @@ export type PlanReason = {
   goal?: string | null;
 };
 
-export type PlanTheme = { code: string; goal?: string | null };
+type PlanTheme = { code: string; goal?: string | null };
 
 /** Why a book is offered as the next one to read alone. */
 export type CandidateReason = {

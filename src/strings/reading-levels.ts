@@ -14,7 +14,7 @@ export const LEVEL_SYSTEMS = [
 export type LevelSystem = (typeof LEVEL_SYSTEMS)[number];
 
 export const LEVEL_MEASURES = ['lexile', 'atos', 'grl', 'dra', 'ar_interest_level'] as const;
-export type LevelMeasure = (typeof LEVEL_MEASURES)[number];
+type LevelMeasure = (typeof LEVEL_MEASURES)[number];
 
 export type LevelTopic = LevelSystem | LevelMeasure;
 

@@ -9,7 +9,7 @@ import { currentUiLang, subscribeUiLang } from '@/strings';
 const KEY = 'builtin_copy';
 
 /** Blocks of text that the service may replace or switch off. */
-export type BuiltinBlock = 'month_report' | 'contrib_badge' | 'plan_entry';
+type BuiltinBlock = 'month_report' | 'contrib_badge' | 'plan_entry';
 
 export interface BuiltinText {
   /** False if the service has switched off the whole block. */

@@ -104,7 +104,7 @@ const isKnownToBeNone = (
   what: keyof FamilyOverview,
 ) => (overview ? overview[what] === 0 : !syncPending && !error);
 
-export interface NoChildFacts {
+interface NoChildFacts {
   noChild: boolean;
   /** No child is here yet, but the first sync may bring one. */
   childUnknown: boolean;

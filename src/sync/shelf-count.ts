@@ -48,7 +48,7 @@ export function useShelfCount(): number | null {
   return useSignal(count);
 }
 
-export interface KnownShelfCount {
+interface KnownShelfCount {
   count: number | null;
   /** Whether the first sync may still bring more books. */
   unknown: boolean;

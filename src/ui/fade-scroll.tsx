@@ -14,7 +14,7 @@ import { ScrollFade } from './scroll-fade';
 /** If no more than this is hidden below, the view counts as scrolled to its end. */
 const TOLERANCE = 4;
 
-export type ScrollEvent = NativeSyntheticEvent<NativeScrollEvent>;
+type ScrollEvent = NativeSyntheticEvent<NativeScrollEvent>;
 
 /** The height of a box for `count` rows, such as 4.5: half a row shows that others follow. */
 export const peekHeight = (size: number, count: number) => Math.round(size * count);

@@ -4,8 +4,7 @@ import { editPicture, type PictureEdit, type PictureSize } from '@/platform/pict
 /** The longest side of an avatar, in pixels. */
 export const AVATAR_SIZE = 512;
 
-export type AvatarPick =
-  { kind: 'ok'; uri: string; base64: string } | { kind: 'cancelled' | 'denied' };
+type AvatarPick = { kind: 'ok'; uri: string; base64: string } | { kind: 'cancelled' | 'denied' };
 
 /** The middle of the picture, square and no larger than needed. */
 function avatarEdit({ width, height }: PictureSize): PictureEdit {

@@ -10,7 +10,7 @@ interface Gate {
   add: () => () => void;
 }
 
-export interface ShareReadyGate {
+interface ShareReadyGate {
   gate: Gate;
   ready: boolean;
 }

@@ -14,7 +14,7 @@ import { overlayCount } from './overlay';
 
 type Direction = 'prev' | 'next';
 
-export interface KeepSwipeOptions {
+interface KeepSwipeOptions {
   enabled?: boolean;
   /** Whether the region has nothing left to show in that direction. */
   atEnd?: (direction: Direction) => boolean;
@@ -40,7 +40,7 @@ const isSideways = (dx: number, dy: number) =>
 
 const isComplete = (dx: number, vx: number) => dx > FAR || (vx > FLICK_SPEED && dx > FLICK);
 
-export interface SwipeTabsOptions {
+interface SwipeTabsOptions {
   enabled?: boolean | (() => boolean);
   onNext?: () => void;
   onPrev?: () => void;
@@ -101,7 +101,7 @@ export function KeepSwipe({
   );
 }
 
-export interface SwipeBackOptions {
+interface SwipeBackOptions {
   onBack: () => void;
   /** How far to the right the finger is. 0 when the swipe is given up. */
   onDrag?: (offset: number) => void;

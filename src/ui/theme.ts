@@ -12,7 +12,7 @@ export * from '@/constants/palette';
 export { currentScheme, ForcedScheme, useAppScheme } from '@/lib/scheme';
 
 /** Style fragments that lift a surface: soft shadows in the light, thin outlines in the dark. */
-export type ThemeShadows = Record<'card' | 'nav' | 'capsule' | 'accentBtn' | 'feature', ViewStyle>;
+type ThemeShadows = Record<'card' | 'nav' | 'capsule' | 'accentBtn' | 'feature', ViewStyle>;
 
 const outline = (color: string): ViewStyle => ({
   outlineWidth: 1,

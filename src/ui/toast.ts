@@ -1,6 +1,6 @@
 import { type NoticeTone, notify } from '@/capsule';
 
-export interface Toast {
+interface Toast {
   show: (text: string, tone?: NoticeTone) => void;
 }
 

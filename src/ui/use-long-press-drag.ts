@@ -17,7 +17,7 @@ const CLAIM_MS = 60;
 
 const BACK = { stiffness: 180, damping: 20, mass: 1 };
 
-export interface DragHandlers {
+interface DragHandlers {
   /** `x`: where the finger is in the window. */
   onMove: (id: string, dx: number, dy: number, x: number) => void;
   /** Returns whether the item stays where it was dropped. Otherwise it springs back. */

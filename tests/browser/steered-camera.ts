@@ -3,7 +3,7 @@ import { type Page } from 'playwright-core';
 import { bars } from './barcode-video';
 
 /** A camera whose picture the test holds up, book by book. */
-export interface SteeredCamera {
+interface SteeredCamera {
   /** Shows a barcode; null takes away what was shown. */
   show: (isbn: string | null) => Promise<void>;
   /** Shows a book's cover, given as a data address, inside the scanner's outline for covers. */

@@ -1,11 +1,5 @@
 import type * as Phone from '@/platform/notifications';
 
-export type {
-  NotificationChannel,
-  NotificationTap,
-  SystemNotification,
-} from '@/platform/notifications';
-
 /** The notifications that the phone has shown, with the names of their channels. */
 export const shown: (Phone.SystemNotification & { channel: string })[] = [];
 /** The notifications that the phone is to show later. */

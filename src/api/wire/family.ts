@@ -32,7 +32,7 @@ export interface ChildAccount {
   child_id: string;
 }
 
-export interface MergeSide {
+interface MergeSide {
   family_id: string;
   name: string;
   members: number;

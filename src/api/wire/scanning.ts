@@ -79,7 +79,7 @@ export interface CoverMatch {
 }
 
 /** A book as it was read off its pictures. */
-export interface ReadBook {
+interface ReadBook {
   title?: string | null;
   author?: string | null;
   publisher?: string | null;

@@ -7,7 +7,7 @@ import {
 } from './family';
 
 /** A changed row: every column but `dirty` and `rev`, with JSON columns decoded. */
-export type PushedRow = Record<string, unknown> & {
+type PushedRow = Record<string, unknown> & {
   id: string;
   /** The revision that the phone has seen. */
   client_rev: number;
@@ -180,7 +180,7 @@ export interface CredentialChange {
 }
 
 /** A text in both languages; either may be missing. */
-export interface Bilingual {
+interface Bilingual {
   zh?: string;
   en?: string;
 }

@@ -14,7 +14,7 @@ export const sumOf = (counts: Record<string, number> | ReactionCounts): number =
 export const percent = (part: number, whole: number): number =>
   whole > 0 ? Math.round((part / whole) * 100) : 0;
 
-export interface ReactionSplit {
+interface ReactionSplit {
   counts: ReactionCounts;
   total: number;
   /** Whose answers these are. */

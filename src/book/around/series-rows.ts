@@ -5,8 +5,7 @@ import { type SeriesCard } from '../page/remote-facts';
 const SHOWN = 5;
 
 /** A book of the series, or a number for which the catalogue has no book. */
-export type SeriesRow =
-  ({ kind: 'book' } & SeriesBook) | { kind: 'gap'; pos: number; title: string };
+type SeriesRow = ({ kind: 'book' } & SeriesBook) | { kind: 'gap'; pos: number; title: string };
 
 const posOf = (row: { pos: number | null }) => row.pos ?? 0;
 

@@ -17,7 +17,7 @@ const COLUMN_GAP = 12;
 const SIDES = 48;
 const PAGE = 90;
 
-export interface SeriesItem {
+interface SeriesItem {
   id: string;
   title: string;
   cover_url: string | null;

@@ -23,7 +23,7 @@ import { useStrings } from '@/ui/use-strings';
 
 import { pickEvidencePhoto } from '../report/evidence-photo';
 
-export interface ContentNoteReport {
+interface ContentNoteReport {
   tag: ContentTag;
   how: ContentHow | null;
   scope: ContentScope | null;

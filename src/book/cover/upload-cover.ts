@@ -22,7 +22,7 @@ import { getSavedCoverEdit, saveCoverEdit } from './saved-edit';
 const PATIENCE_MS = 60_000;
 const MOST_HIGH = Math.round(COVER_MAX_WIDTH / COVER_ASPECT);
 
-export interface CoverUploadRequest {
+interface CoverUploadRequest {
   /** The book's id, or a family set's. */
   bookId: string;
   title: string;

@@ -69,7 +69,7 @@ export function addFromBox(rows: TitleRow[], suggested: string[] = []): TitleRow
   return all.length > 0 ? all : rows;
 }
 
-export interface VolumePrefill {
+interface VolumePrefill {
   /** The volume to tick: its id, "other" if the list lacks it, or null for none. */
   pick: string | null;
   name: string;

@@ -20,7 +20,7 @@ function gistOf({ kids, t }: BookPage, body: string, childId: string | null): st
     .join(' · ');
 }
 
-export interface NoteForm {
+interface NoteForm {
   body: string;
   inCoread: boolean;
   childId: string | null;

@@ -43,14 +43,14 @@ import { getSavedCoverEdit, type SavedCoverEdit } from '../cover/saved-edit';
 export type BookLog = ReadingLog & { child_name: string | null };
 
 /** Volumes of a set that stand at the same place; `name` is null for those without a place. */
-export interface PlaceGroup {
+interface PlaceGroup {
   name: string | null;
   chain: LocationChain | null;
   count: number;
 }
 
 /** Where the book stands at home. */
-export interface BookPlace {
+interface BookPlace {
   location: Location | null;
   locationChain: LocationChain | null;
   /** The place is that of the set; the book has none of its own. */

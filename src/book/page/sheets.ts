@@ -68,7 +68,7 @@ type NeedOf<N extends SheetName> = SheetNeeds[N] extends null
     ? [need?: SheetNeeds[N]]
     : [need: SheetNeeds[N]];
 
-export interface OpenedSheet {
+interface OpenedSheet {
   name: SheetName;
   need: unknown;
   /** The number of this opening, which tells it from later openings of the same sheet. */

@@ -4,7 +4,7 @@ import { editPicture } from '@/platform/picture';
 
 export const MOST_EVIDENCE = 4;
 
-export type EvidencePhoto = string | null | { error: 'camera_perm' | 'library_perm' | 'failed' };
+type EvidencePhoto = string | null | { error: 'camera_perm' | 'library_perm' | 'failed' };
 
 /** A photo as base64 JPEG; null when the user took none. */
 export async function pickEvidencePhoto(from: PhotoOrigin = 'camera'): Promise<EvidencePhoto> {

@@ -23,7 +23,7 @@ import { useCorrection } from './use-correction';
 
 type Mode = 'report' | 'propose';
 
-export interface ReportModalProps {
+interface ReportModalProps {
   visible: boolean;
   begins?: Mode;
   /** What the catalogue says now. */

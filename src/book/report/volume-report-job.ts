@@ -14,7 +14,7 @@ import { syncFresh } from '@/sync';
 const EVERY_MS = 5000;
 const MOST_LOOKS = 36;
 
-export interface VolumeReportRequest {
+interface VolumeReportRequest {
   bookId: string;
   title: string;
   kind: VolumeReportKind;

@@ -18,7 +18,7 @@ const COVER = 150;
 const COVER_TOP = 68;
 
 /** Who has read the book at home, as far as the card may tell. */
-export interface CardReader {
+interface CardReader {
   initial: string | null;
   photo: string | null;
   text: string;

@@ -26,7 +26,7 @@ import { type ChildForm, formOf, savedName } from './child-form';
 import { ChildConsentPane, ChildProfileConsentPane } from './consent-panes';
 import { saveAvatar, saveChild } from './save-child';
 
-export interface ChildEditSheetProps {
+interface ChildEditSheetProps {
   /** Null hides the sheet. */
   editing: 'new' | Child | null;
   /** Whether the user may delete the profile, and give the child a device. */

@@ -13,7 +13,7 @@ import { LenderLane } from './lender-lane';
 import { PlaceRow } from './place-row';
 import { type AwayListRow, type AwayShelf } from './rows';
 
-export interface AwayFacts {
+interface AwayFacts {
   awayReadStats: ReadonlyMap<string, { count: number }>;
   lenderAtHome: ReadonlyMap<string, number>;
   scanShots: ReadonlyMap<string, string>;

@@ -4,7 +4,7 @@ import { type UiStrings } from '@/strings';
 
 import { type ShelfEntry } from '../facts/fold';
 
-export interface StatusMeta {
+interface StatusMeta {
   text: string;
   color: string;
 }

@@ -13,7 +13,7 @@ export interface DecorFrame {
   pillsBottom: number;
 }
 
-export interface DecorNavInfo {
+interface DecorNavInfo {
   navInset: number;
   /** Null until it has been measured. */
   capsuleW: number | null;

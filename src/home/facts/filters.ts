@@ -37,7 +37,7 @@ export function searchShelf(
   });
 }
 
-export interface ShelfReader {
+interface ShelfReader {
   readIds: ReadonlySet<string>;
   /** Whether a range of ages suits the child; false while the child's age is unknown. */
   fits: (age: AgeRange) => boolean;
@@ -60,9 +60,9 @@ export function bookRules(shelf: FoldedShelf, { readIds, fits }: ShelfReader) {
   return rules;
 }
 
-export type BookRules = ReturnType<typeof bookRules>;
+type BookRules = ReturnType<typeof bookRules>;
 
-export interface ChipCounts {
+interface ChipCounts {
   borrowed: number;
   unknown: number;
   /** The percentage of books that suit the child; 100 only if all do, and 0 only if none does. */

@@ -38,7 +38,7 @@ export interface HeroGeometry {
   ringOrigin: { x: number; y: number };
 }
 
-export interface PageSize {
+interface PageSize {
   pageH: number;
   winW: number;
   insets: { top: number; bottom: number };

@@ -22,7 +22,7 @@ export function gridCell(columnWidth: number, columns: number) {
 export const isExpanded = (id: string, view: ShelfView, toggles: ReadonlySet<string>): boolean =>
   (setModeFor(view, id) === 'spread') !== toggles.has(id);
 
-export interface RowsInput extends Arranged {
+interface RowsInput extends Arranged {
   layout: ShelfLayout;
   columns: number;
   /** The books to list under a set; empty while the set is closed. */

@@ -17,7 +17,7 @@ import { spreadSetOf } from './arrange';
 import { GRID_GAP, sameBooksAt, type ShelfRow } from './rows';
 import { type ShelfList } from './use-shelf-list';
 
-export interface ShelfBookFacts {
+interface ShelfBookFacts {
   catalogVolumeCounts: ReadonlyMap<string, number>;
   readIds: ReadonlySet<string>;
   shelfReadCounts: ReadonlyMap<string, number>;

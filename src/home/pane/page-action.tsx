@@ -10,7 +10,7 @@ import { type ShelfFlags, type SubTab } from '../facts/facts';
 import { type Selection } from '../selection/use-selection';
 import { type Pane, usePanePosition } from './use-pane';
 
-export type ShelfAction = Omit<PageActionSpec, 'key'> & {
+type ShelfAction = Omit<PageActionSpec, 'key'> & {
   /** Whether an arrow points at the capsule. */
   guided?: boolean;
 };

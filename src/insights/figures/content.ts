@@ -10,7 +10,7 @@ import { type ShelfBook } from '@/store/shelf-books';
 import { bookCount, bookOf, byText, type CoverBook, sum } from './days';
 import { GATE } from './limits';
 
-export type BarLevel = 1 | 2 | 3;
+type BarLevel = 1 | 2 | 3;
 
 interface Bar {
   share: number;
@@ -24,7 +24,7 @@ const barOf = (share: number, longest: number): Bar => {
   return { share, fill, level: fill >= 0.9 ? 3 : fill >= 0.5 ? 2 : 1 };
 };
 
-export interface AbilityShare {
+interface AbilityShare {
   key: AbilityKey;
   share: number;
 }

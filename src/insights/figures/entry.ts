@@ -15,7 +15,7 @@ import {
 import { GATE } from './limits';
 
 /** Figures that should make parents curious about a child's insights. */
-export interface InsightsTeaser {
+interface InsightsTeaser {
   windowDays: number;
   daysRead: number;
   /** The ability that came short, if there is one. */

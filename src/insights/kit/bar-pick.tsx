@@ -7,7 +7,7 @@ import { Font, Radius, themedStyles } from '@/ui/theme';
 const TIP_MS = 3000;
 const TIP_WIDTH = 220;
 
-export interface BarPick {
+interface BarPick {
   picked: number | null;
   tap: (key: number) => void;
   hover: (key: number | null) => void;
@@ -38,7 +38,7 @@ export const barPressProps = ({ tap, hover }: BarPick, key: number) => ({
 export const barDimmed = ({ picked }: BarPick, key: number): boolean =>
   picked !== null && picked !== key;
 
-export type BarAnchor = 'left' | 'center' | 'right';
+type BarAnchor = 'left' | 'center' | 'right';
 
 /** Tips of the outer bars open towards the middle. */
 export function barAnchor(at: number, count: number): BarAnchor {

@@ -1,7 +1,7 @@
 /** What a question asks of the child. */
-export type TipType = 'wh' | 'completion' | 'recall' | 'open_ended' | 'distancing';
+type TipType = 'wh' | 'completion' | 'recall' | 'open_ended' | 'distancing';
 /** Whether the answer needs the book, or only the reader. */
-export type TipQar = 'author_and_me' | 'on_my_own';
+type TipQar = 'author_and_me' | 'on_my_own';
 
 export interface CoreadTip {
   /** An instruction to the adult, and the words to say to the child. */

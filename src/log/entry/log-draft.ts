@@ -21,7 +21,7 @@ export const MAX_MINUTES = 1440;
 /** The time that is suggested for earlier days, since books are mostly read in the evening. */
 const USUAL_TIME: TimeOfDay = { h: 20, m: 30 };
 
-export interface TimeOfDay {
+interface TimeOfDay {
   h: number;
   m: number;
 }

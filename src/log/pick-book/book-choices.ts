@@ -13,12 +13,12 @@ export interface BookChoice {
 }
 
 /** The books on the shelf that can be read; a set is read volume by volume. */
-export interface ShelfChoices {
+interface ShelfChoices {
   books: (BookChoice & { isbn: string | null })[];
   setIds: ReadonlySet<string>;
 }
 
-export interface BackfillChoices extends ShelfChoices {
+interface BackfillChoices extends ShelfChoices {
   /** What was planned for yesterday, without the books that were read. */
   planned: BookChoice[];
 }

@@ -12,7 +12,7 @@ import { hasReadingLogOn, onReadingLogged } from '@/store/reading-logs';
 import { atTime, clockText } from '../entry/log-draft';
 
 /** Whether the phone asks each day what is read tonight, and at what time. */
-export interface ReminderPref {
+interface ReminderPref {
   on: boolean;
   h: number;
   m: number;

@@ -74,7 +74,7 @@ export interface LogData {
 }
 
 /** What the list shows already. Another load gets at least as many rows, to keep its length. */
-export interface ShownLog {
+interface ShownLog {
   childId: string | null;
   mode: LogMode;
   count: number;

@@ -10,12 +10,12 @@ import { contribHow, contribTitle } from './texts';
 
 type BadgeBook = NonNullable<ContribBadge['book']>;
 
-export interface ContribBookLink {
+interface ContribBookLink {
   book: BadgeBook;
   meta: string | null;
 }
 
-export interface ContribDetails {
+interface ContribDetails {
   art: string;
   locked: boolean;
   title: string;

@@ -83,7 +83,7 @@ const topOf = (of: FamilyBadges, key: string): number => earnedTiers(of, key).at
 export const haveOf = (of: FamilyBadges, key: string): number =>
   Math.max(of.have[key] ?? 0, topOf(of, key));
 
-export interface ContribTarget {
+interface ContribTarget {
   key: string;
   tier: number;
   have: number;

@@ -5,7 +5,7 @@ import { badgeDate } from '../badge-texts';
 import { type ContribBadgePick } from './pick';
 import { type ContribOnceKey, haveOf, readyTitles, recentContrib, TITLE_BADGES } from './rules';
 
-export interface SpecialCell {
+interface SpecialCell {
   id: string;
   /** Names the picture and the badge. */
   key: keyof UiStrings['contribBadges']['once'];

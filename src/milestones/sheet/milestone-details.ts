@@ -26,7 +26,7 @@ function dateWho(t: UiStrings, badge: EarnedBadge, members: FamilyMember[]): str
   return [badgeDate(t, badge.date), who].filter(Boolean).join(' · ');
 }
 
-export interface MilestoneDetails {
+interface MilestoneDetails {
   art: string;
   locked: boolean;
   title: string;

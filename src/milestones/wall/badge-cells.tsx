@@ -8,7 +8,7 @@ import { Font, Radius, themedStyles } from '@/ui/theme';
 import { BadgeImage } from '../badge-image';
 import { ProgressBar } from './progress-bar';
 
-export interface BadgeCellProps {
+interface BadgeCellProps {
   /** The name of its picture. */
   art: string;
   title: string;

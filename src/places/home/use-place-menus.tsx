@@ -25,7 +25,7 @@ interface PlaceMenusInput {
   onMerged: (sourceId: string, targetId: string) => void;
 }
 
-export interface PlaceMenus {
+interface PlaceMenus {
   /** The menus, and the fields in which the user types names, for the screen to render. */
   element: ReactNode;
   showAdd: () => void;

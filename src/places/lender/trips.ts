@@ -3,7 +3,7 @@ import { matchesBook, searchTokens } from '@/lib/search-tokens';
 import { type AwayBook } from '@/store/away';
 
 /** What went back on one day. */
-export interface Trip {
+interface Trip {
   /** Empty when the day isn't known. */
   day: string;
   /** The book that was returned last comes first. */

@@ -5,7 +5,7 @@ import { type Location } from '@/store/location-tree';
 import { ShelfPhoto, type ShelfPhotoProps } from './shelf-photo';
 
 /** The part of a stored place that says where its photo is. */
-export type StoredPhoto = Pick<Location, 'id' | 'photo_url' | 'local_photo'>;
+type StoredPhoto = Pick<Location, 'id' | 'photo_url' | 'local_photo'>;
 
 interface PlacePhotoProps extends Omit<ShelfPhotoProps, 'photoKey' | 'source' | 'placeholder'> {
   photo: StoredPhoto;

@@ -30,8 +30,6 @@ import {
   type TouchedPhoto,
 } from './spot-gestures';
 
-export type { PhotoSpot } from './spot-gestures';
-
 export interface ShelfPhotoProps extends PhotoFrame, SpotAsks {
   /** The photo's id: each photo is stored as a place. */
   photoKey: string;

@@ -30,7 +30,7 @@ export interface LocationPick {
   region: SpotRegion | null;
 }
 
-export interface SpotBoardState {
+interface SpotBoardState {
   /** Undefined until loaded, null once it is gone. */
   bookcase: Bookcase | null | undefined;
   /** Why the bookcase could not be loaded. */

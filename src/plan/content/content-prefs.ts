@@ -5,7 +5,7 @@ import { kvDel, kvGet } from '@/store/kv';
 import { sync } from '@/sync';
 
 /** Whether a book with one kind of content comes with a notice, or is left out of plans. */
-export type ContentLevel = 'notify' | 'block';
+type ContentLevel = 'notify' | 'block';
 export type ContentPrefMap = Record<ContentTag, ContentLevel>;
 
 const LEGACY_KEY = 'content_prefs';

@@ -3,7 +3,7 @@ import { type ContentNote } from '@/lib/insight';
 import { type ContentPrefMap } from './content-prefs';
 
 /** `unknown`: the book's content hasn't been checked yet. */
-export type ContentVerdict = 'unknown' | 'clear' | 'notify' | 'block';
+type ContentVerdict = 'unknown' | 'clear' | 'notify' | 'block';
 
 export function verdictFor(
   notes: Pick<ContentNote, 'tag'>[] | null | undefined,

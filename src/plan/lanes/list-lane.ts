@@ -4,7 +4,7 @@ import { canAddWish, type ListItem } from '@/store/list-items';
 import { countStates, type ListCounts } from '../list-parts/counts';
 
 /** A book with its place in the list, counted from 1. */
-export interface NumberedItem {
+interface NumberedItem {
   item: ListItem;
   n: number;
 }

@@ -19,7 +19,7 @@ const OUTLINE = 1.5;
 const WALL_HEIGHT = 100;
 const DOT = 18;
 
-export interface ListGridFollower {
+interface ListGridFollower {
   name: string;
   photo: string | null;
 }

@@ -90,7 +90,7 @@ export const ListStrip = ({ children, ...of }: Reach & { children: ReactNode }) 
   </SideScroll>
 );
 
-export interface FilterChipItem {
+interface FilterChipItem {
   key: string;
   label: string;
   on: boolean;

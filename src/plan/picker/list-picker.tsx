@@ -30,7 +30,7 @@ const fadeIn = {
   animationDuration: FADE_MS,
 };
 
-export interface ListPickerProps {
+interface ListPickerProps {
   lists: ListSummary[];
   /** The child's age. */
   months: number | null;

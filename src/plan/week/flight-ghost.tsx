@@ -11,7 +11,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { type CapsuleRect, getCapsuleRect } from '@/capsule';
 import { CapsuleGap, NavBarHeight, Radius, useColors } from '@/ui/theme';
 
-export interface Flight {
+interface Flight {
   from: CapsuleRect;
   to: CapsuleRect;
 }

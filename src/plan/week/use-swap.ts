@@ -15,14 +15,14 @@ import { weeklyNext } from '../lanes/list-lane';
 import { type PlanData } from '../facts/load-plan';
 import { type PlanState } from '../facts/use-plan';
 
-export interface SwapSubject {
+interface SwapSubject {
   planId: string;
   bookId: string;
   title: string;
   why: PlanWhy | null;
 }
 
-export type SwapTarget = 'list' | 'shelf';
+type SwapTarget = 'list' | 'shelf';
 
 export const isListBook = (why: PlanWhy | null): why is PlanWhy & { list_id: string } =>
   why?.code === 'list' && !!why.list_id;

@@ -17,7 +17,7 @@ import { isAsked, isGranted, isSettled, reviewLine, wishMeta, type Wishes } from
 /** The bookstore's own red. */
 const STORE_RED = '#E93B3D';
 
-export interface WishTouches {
+interface WishTouches {
   onOpen: (item: WishItem) => void;
   onRemove: (item: WishItem) => void;
   onShelve: (item: WishItem) => void;

@@ -28,7 +28,7 @@ import { type CheckinHow } from './submit-checkin';
 /** Minutes that are one tap away. */
 const DURATIONS = [5, 10, 20];
 
-export interface CheckinReaction {
+interface CheckinReaction {
   value: Reaction | null;
   tags: string[];
   childName: string | null;

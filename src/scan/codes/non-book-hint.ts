@@ -8,7 +8,7 @@ const STEADY_MS = 1200;
 const BETWEEN_HINTS_MS = 8000;
 const AFTER_BOOK_MS = 2500;
 
-export interface NonBookHint {
+interface NonBookHint {
   /** The camera has seen a code that can name a book. */
   book: () => void;
   notBook: () => void;

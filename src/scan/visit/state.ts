@@ -168,13 +168,13 @@ export interface SetOffer {
 }
 
 /** The bookcase that is open over the camera, with the spot or the photo that it shows first. */
-export interface SpotLayer {
+interface SpotLayer {
   shelfId: string;
   spotId?: string | null;
   photoId?: string | null;
 }
 
-export interface Pop {
+interface Pop {
   id: string;
   title: string;
   dx: number;

@@ -20,7 +20,7 @@ import { MOST_SCREENSHOTS, pickScreenshots } from './screenshots';
  * The texts of the sheet when it is about one thing, such as a book list. The user then has to
  * choose a reason.
  */
-export interface FeedbackSubject {
+interface FeedbackSubject {
   title: string;
   desc?: string;
   reasonLabel: string;

@@ -3,7 +3,7 @@ import { ApiError } from '@/api/errors';
 import { type ComplaintItem, type FeedbackItem } from '@/api/wire/contributions';
 import { getSeenReplies, isNewReply, markRepliesSeen } from '../seen-replies';
 
-export interface SentReports {
+interface SentReports {
   /** The user waits to be let into the family, and may not write to the makers yet. */
   pending: boolean;
   feedback: FeedbackItem[];

@@ -4,7 +4,7 @@ export const STRIP_GAP = 10;
 const ADD_WIDTH = 62;
 const LEAST = 128;
 
-export interface StripSizes {
+interface StripSizes {
   /** The width of a card beside others. */
   card: number;
   /** The width of an only child's card. */

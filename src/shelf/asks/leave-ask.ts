@@ -50,7 +50,7 @@ export async function shelfAskDue(
   return logs.every(({ id }) => exceptLogIds.includes(id));
 }
 
-export interface LeaveAsk {
+interface LeaveAsk {
   book: Book;
   target: string;
   set: SetAsk | null;

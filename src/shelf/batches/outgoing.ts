@@ -67,7 +67,7 @@ export async function rekeyShelfBatches(remaps: BookRemap[]): Promise<void> {
 }
 
 /** One visit of the scanner. The parents hear of all its books at once. */
-export interface ShelfSession {
+interface ShelfSession {
   /** The id of the visit's batch. If the app ends during the visit, the next start sends it. */
   id: string;
   /** The books that were on the shelf before the visit. */

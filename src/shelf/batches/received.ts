@@ -38,7 +38,7 @@ export async function cameWithSet({ id, kind, parent_id }: Book, ids: string[]):
   return sets.some((set) => set && ids.includes(set));
 }
 
-export interface ShelfBatchCount {
+interface ShelfBatchCount {
   /** The books that are still on the shelf, without those that came with their set. */
   ids: string[];
   /** How many of them are borrowed from each lender, by the lender's name, which may be empty. */

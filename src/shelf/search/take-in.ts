@@ -9,7 +9,7 @@ import { sync } from '@/sync';
 import { type FoundCard } from './found-cards';
 
 /** A found book that is stored on this phone, under its id there. */
-export interface TakenIn {
+interface TakenIn {
   localId: string;
   title: string;
   /** False if the service may still be writing the book's evaluation. */

@@ -2,7 +2,7 @@ import { type InboxEntry } from '@/capsule';
 
 export type DayName = 'today' | 'yesterday' | 'earlier';
 
-export interface DayGroup {
+interface DayGroup {
   day: DayName;
   entries: InboxEntry[];
 }

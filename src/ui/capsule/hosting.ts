@@ -1,5 +1,5 @@
 /** Whether the page's capsule stands on the screen. */
-export interface Hosting {
+interface Hosting {
   phase: 'gone' | 'shown' | 'leaving' | 'fading';
   /**
    * Set when a sheet opens over the capsule. If the sheet has a capsule of its own, the page's

@@ -10,7 +10,7 @@ export type PillStart = Pick<PillLook, 'text' | 'glyph' | 'tone' | 'spins'>;
  * gone. The functions for taps don't belong here: they are new in each drawing, so each drawing
  * would change the stay, and each change of the stay draws again.
  */
-export interface Stay {
+interface Stay {
   look: PillLook;
   /** Whether the main pill is there. It usually comes and goes a little later than in the scene. */
   hasMain: boolean;

@@ -37,7 +37,7 @@ import { useCapsuleStyles } from './styles';
 import { TrailingAccessory } from './trailing-accessory';
 import { TypedLabel } from './typed-label';
 
-export type TaskPillState = 'hidden' | 'collapsed' | 'expanded';
+type TaskPillState = 'hidden' | 'collapsed' | 'expanded';
 
 const SIZES = { hidden: 0, collapsed: SEG_W, expanded: 340 };
 

@@ -11,7 +11,7 @@ import { isDeleting, nextTyped } from './typing';
 const DELETE_MS = 16;
 const TYPE_MS = 32;
 
-export interface TypedLabelProps {
+interface TypedLabelProps {
   target: string;
   /** How many milliseconds the old text rests before a change starts. */
   delay?: number;

@@ -5,7 +5,7 @@ import { IconChevronRight } from '../icons';
 import { Text } from '../text';
 import { Font, themedStyles, useColors } from '../theme';
 
-export interface SettingRowProps {
+interface SettingRowProps {
   title: ReactNode;
   sub?: string | null;
   subColor?: string;

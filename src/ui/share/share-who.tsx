@@ -10,7 +10,7 @@ import { fixedLightStyles, Font, LIGHT } from '../theme';
 
 import { CardText } from './card-text';
 
-export type WhoTone = Pick<ShareTone, 'ink' | 'inkSoft' | 'accent' | 'onAccent'>;
+type WhoTone = Pick<ShareTone, 'ink' | 'inkSoft' | 'accent' | 'onAccent'>;
 
 const ON_LIGHT: WhoTone = {
   ink: SHARE_BRAND.creamInk,

@@ -17,7 +17,7 @@ export interface SheetAction {
 }
 
 /** A link below the body, or, of the kind "dismiss", a way out in the capsule. */
-export interface SheetSecondary {
+interface SheetSecondary {
   label: string;
   onPress: () => void;
   kind?: 'dismiss' | 'text';

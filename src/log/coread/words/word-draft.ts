@@ -7,7 +7,7 @@ import { detectWordLang, matchLine, type PageLine, sensesOf, wordKey } from '../
 export type OfferedWord = Pick<SharedWord, 'word'> & Partial<SharedWord>;
 
 /** A photographed page, with what the service has read on it. */
-export interface ReadPage extends Pick<WordPhoto, 'photo_url' | 'lines' | 'others'> {
+interface ReadPage extends Pick<WordPhoto, 'photo_url' | 'lines' | 'others'> {
   uri: string;
   /** The word that was typed when the page was photographed; `found` is the line with that word. */
   word: string;
@@ -72,7 +72,7 @@ export function nextWord({ photo }: WordDraft, done: string): WordDraft {
 }
 
 /** A meaning that was known before the word was marked. */
-export type KnownMeaning = Pick<WordLookup, 'phonetic' | 'senses' | 'pick' | 'source'>;
+type KnownMeaning = Pick<WordLookup, 'phonetic' | 'senses' | 'pick' | 'source'>;
 
 export interface WordEntry {
   word: string;

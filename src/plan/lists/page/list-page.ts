@@ -65,7 +65,7 @@ function soleCandidate({ list, kids }: ListPage): Child | null {
 
 export const mayFollow = (access: AccessRecord): boolean => access.perms.plan && isGrownUp(access);
 
-export type ListOffer =
+type ListOffer =
   | { kind: 'back' | 'addBooks' | 'followWho' | 'star' }
   | { kind: 'followOne'; child: Child }
   | { kind: 'fillMissing'; count: number };

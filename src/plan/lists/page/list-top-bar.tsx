@@ -13,7 +13,7 @@ import { useStrings } from '@/ui/use-strings';
 import { isOfficial } from '../list-facts';
 import { type ListPage, mayFollow } from './list-page';
 
-export interface ListMenu {
+interface ListMenu {
   tidy: () => void;
   chooseFollowers: () => void;
   rename: () => void;

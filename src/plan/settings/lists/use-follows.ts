@@ -97,8 +97,6 @@ export function useFollows({ data, reload, updateGoals }: PlanState, solo: boole
   };
 }
 
-export type Follows = ReturnType<typeof useFollows>;
-
 type TitleOf = (listId: ListSummary['id']) => string;
 
 function tellUnfollowed({ name }: Child, removed: string[], titleOf: TitleOf): void {

@@ -13,7 +13,7 @@ import { importErrorText } from '../import-texts';
 import { startPoll } from './poll';
 import { type DecidedRows, groupOf, NO_BOOKS } from './rows';
 
-export type RowAction = 'confirm' | 'reject';
+type RowAction = 'confirm' | 'reject';
 
 /** An import as the service sees it, and what the user decides about its rows. */
 export function useImportRecord(id: string) {
