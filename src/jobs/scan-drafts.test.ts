@@ -68,18 +68,20 @@ test('two photos are two books, unless both show a scanned one', async () => {
 });
 
 test.each([
-  ['a photographed book waits as long as the inbox keeps it', shelved, 200, '2026-04-01 10:00'],
-  ['so does a look-up that carries a reading', checkin, 200, '2026-04-01 10:00'],
-  ['what was only looked up stays for a day', lookup, 20, '2026-03-03 10:00'],
-])('%s', async (_, draft, most, end) => {
+  ['a photographed book waits as long as the inbox keeps it', shelved, 200, 30],
+  ['so does a look-up that carries a reading', checkin, 200, 30],
+  ['what was only looked up stays for a day', lookup, 20, 1],
+])('%s', async (_, draft, most, days) => {
   for (let at = 0; at <= most; at++) await addScanDraft(draft(`${at}`));
   // Look-ups and drafts that wait for an answer are counted apart: one takes no room from the other.
   await addScanDraft(draft === lookup ? shelved('other') : lookup('other'));
   expect(await bookIds()).toHaveLength(most + 1);
   expect(await bookIds()).not.toContain('0');
-  setClock(new Date(Date.parse(end) - 60_000).toISOString());
+  // Where the clocks change meanwhile, these days end at another hour.
+  const end = Date.now() + days * 86_400_000;
+  setClock(new Date(end - 60_000).toISOString());
   expect(await bookIds()).toContain('1');
-  setClock(end);
+  setClock(new Date(end).toISOString());
   expect(await bookIds()).not.toContain('1');
 });
 

@@ -143,7 +143,9 @@ async function follow(
   try {
     const mum = await signIn(app, SAMPLE_PHONE);
     const visitor = await signIn(app, phone);
-    // Uses the account once. Otherwise the app would welcome its user as a new one.
+    // Uses the account once, some milliseconds after the sign-up. Otherwise the app would welcome its
+    // user as a new one.
+    await page.waitForTimeout(20);
     await visitor.get('/me');
     const { family } = (await mum.get('/me')).body;
     await page.goto(app.url + linkOf(family.invite_code));

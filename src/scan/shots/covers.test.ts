@@ -309,6 +309,8 @@ test('what was photographed is stored before the page goes, also what is still b
   await shoot(plainPhoto());
   await waitFor(() => expect(visit.get().shots[2]!.jobId).toBeTruthy());
   const { jobId } = visit.get().shots[2]!;
+  // The service goes on reading this photo, however slow the machine is.
+  family.service.service.db.run('UPDATE later SET due = due + 3600000');
   // No child is chosen any more. The covers that were photographed before keep theirs.
   visit.put({ childId: null });
   const uri = await photoFile(coverPhoto('moss'));
