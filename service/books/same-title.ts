@@ -48,21 +48,26 @@ export function sameWorks(db: Db, familyId: string, book: Work): Book[] {
 }
 
 /**
- * Finds books of an older data file that have no title keys, or keys by an earlier rule, which took
- * "The Gruffalo" and "Gruffalo" for two titles.
+ * Finds books of an older data file that may lack title keys or have them by an earlier rule, which took
+ * "The Gruffalo" and "Gruffalo" for two titles, and all titles without letters for one. It also left out
+ * the vowels of scripts from Hindi to Khmer.
  */
-const OLDER = `title_key IS NULL
+const OLDER = `title_key IS NULL OR title_key = ''
+  OR title GLOB '*[\u0903-\u17ff]*'
   OR (title GLOB '*[:：·–—]*' AND part_key IS NULL)
   OR (title GLOB '*[&＆]*' AND title_key NOT LIKE '%and%')
   OR (title LIKE 'the %' AND title_key LIKE 'the%')
   OR ((title LIKE 'a %' OR title LIKE 'an %') AND title_key LIKE 'a%')`;
 
 export function keyTitles({ db }: Service): void {
-  const some = db.all<Pick<Book, 'id' | 'title'>>(`SELECT id, title FROM books WHERE ${OLDER}`);
+  const some = db.all<Pick<Book, 'id' | 'title' | 'title_key' | 'part_key'>>(
+    `SELECT id, title, title_key, part_key FROM books WHERE ${OLDER}`,
+  );
   const keep = 'UPDATE books SET title_key = ?, part_key = ? WHERE id = ?';
   db.transaction(() => {
-    for (const { id, title } of some) {
+    for (const { id, title, ...before } of some) {
       const { title_key, part_key } = keysOf(title);
+      if (title_key === before.title_key && part_key === before.part_key) continue;
       db.run(keep, title_key, part_key, id);
     }
   });

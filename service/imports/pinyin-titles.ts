@@ -1,6 +1,6 @@
 import { languageOfTitle } from '@/lib/book-language';
 import { addTo } from '@/lib/groups';
-import { normWork } from '@/lib/same-work';
+import { lettersOf } from '@/lib/same-work';
 
 import { type Book } from '../books/catalogue';
 import { chineseEntries } from '../words/chinese';
@@ -28,20 +28,20 @@ export function inChinese(listed: string, book: Pick<Book, 'title' | 'isbn'>): s
   if (!isSpoken || !CHINESE.test(listed)) return null;
   // Bookshops add "(Chinese Edition)".
   const [spoken] = book.title.normalize('NFD').replace(/\p{M}/gu, '').split(/[(=[]/);
-  const letters = normWork(spoken);
+  const letters = lettersOf(spoken);
   const signs = [...listed];
   // How many letters the signs so far stand for. Signs can be read in several ways, so there may be
   // several possible numbers.
   let ends = [0];
   for (const [at, sign] of signs.entries()) {
-    if (!normWork(sign)) continue;
-    const next = (readings().get(sign) ?? [normWork(sign)]).flatMap((reading) =>
+    if (!lettersOf(sign)) continue;
+    const next = (readings().get(sign) ?? [lettersOf(sign)]).flatMap((reading) =>
       ends.filter((end) => letters.startsWith(reading, end)).map((end) => end + reading.length),
     );
     ends = [...new Set(next)];
     if (!ends.includes(letters.length)) continue;
     const rest = signs.slice(at + 1).join('');
-    return normWork(rest) ? signs.slice(0, at + 1).join('') : listed;
+    return lettersOf(rest) ? signs.slice(0, at + 1).join('') : listed;
   }
   return null;
 }

@@ -1,4 +1,4 @@
-import { normAuthor, sameWork } from './same-work';
+import { normAuthor, normWork, sameWork } from './same-work';
 
 test.each([
   ['[英] 王小明 著', '王小明'],
@@ -9,6 +9,22 @@ test.each([
   [null, ''],
 ])('the author key of %s', (author, key) => {
   expect(normAuthor(author)).toBe(key);
+});
+
+test.each([
+  ['चाँद', 'चांद', true],
+  ['\u0958\u0932\u092e', 'कलम', true],
+  ['दादा', 'दादी', false],
+  ['ป่า', 'ป้า', false],
+  ['দাদা।', 'দাদা', true],
+  ['שָׁלוֹם', 'שלום', true],
+  ['كِتَاب', 'كتاب', true],
+  ['École', 'E\u0301cole', true],
+  ['❤️', '❤', true],
+  ['?', '？ ', true],
+  ['?', '🐶', false],
+])('the titles %s and %s have one key: %s', (one, other, same) => {
+  expect(normWork(one) === normWork(other)).toBe(same);
 });
 
 test.each([

@@ -1,6 +1,6 @@
 import { plainDigits } from './digits';
 import { cleanIsbn } from './isbn';
-import { normWork } from './same-work';
+import { lettersOf } from './same-work';
 
 /** One word of a query, as every local search box of the app looks for it. */
 export interface SearchToken {
@@ -84,7 +84,7 @@ function remembered(of: (name: string) => string): (name: string) => string {
 }
 
 export const formOfName = remembered(searchForm);
-const lettersOf = remembered(normWork);
+const lettersOfName = remembered(lettersOf);
 
 /**
  * Whether a text contains what was typed, both in their search form. In Chinese only the characters
@@ -93,8 +93,8 @@ const lettersOf = remembered(normWork);
 export function holds(text: string, typed: string): boolean {
   if (text.includes(typed)) return true;
   if (!SPACELESS.test(typed)) return false;
-  const letters = lettersOf(typed);
-  return letters !== '' && text.includes(letters[0]!) && lettersOf(text).includes(letters);
+  const letters = lettersOfName(typed);
+  return letters !== '' && text.includes(letters[0]!) && lettersOfName(text).includes(letters);
 }
 
 /** The words that a search looks for. */

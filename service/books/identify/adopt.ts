@@ -26,7 +26,7 @@ import { keepJobPhoto } from '../photos/cover-jobs';
 import { anyEdition, findOnShelf, replaceAtHome } from '../same-book/any-edition';
 import { mergeBook, noteSeenIsbn } from '../same-book/merge-books';
 import { saidOf } from '../same-book/own-words';
-import { isNumber } from '../same-title';
+import { isNumber, isTitled } from '../same-title';
 import { onShelf, theBook, wasRead } from '../shelf';
 import { titleKey } from '../title-keys';
 import { complete } from './identify';
@@ -76,12 +76,6 @@ function readRequest(service: Service, who: Member, body: Asked['body']): Asked 
 const carriers = (service: Service, { who, refused }: Asked, isbn: string | null): Book[] =>
   isbn ? booksByIsbn(service, who.familyId, isbn, refused) : [];
 
-/** Whether two titles are the same, apart from capitals, spaces and punctuation. */
-const isAlike = (one: string, other: string) => {
-  const letters = (title: string) => title.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
-  return letters(one) === letters(other);
-};
-
 /** The book that was found or typed, if it is known already. */
 function findKnown(service: Service, asked: Asked, waiting?: Book): Book | undefined {
   const { who, body, isbn, scanned, refused } = asked;
@@ -90,7 +84,7 @@ function findKnown(service: Service, asked: Asked, waiting?: Book): Book | undef
   const title = body.text('title', 300);
   const alike = [isbn, scanned]
     .flatMap((number) => carriers(service, asked, number))
-    .find((book) => isAlike(book.title, title));
+    .find(isTitled(title));
   if (alike) return alike;
   // If the title was typed for a scanned book without a name, or after the user has refused a
   // book, only a book with this title will do. Otherwise, any named book with the barcode does.

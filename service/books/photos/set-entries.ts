@@ -1,4 +1,5 @@
 import { type VolumeName } from '@/api/wire/sets';
+import { normWork } from '@/lib/same-work';
 
 import { type Entry } from '../../catalogue/entry';
 import { type Service } from '../../core/service';
@@ -8,11 +9,7 @@ import { EVERY_ENTRY, offered } from '../offered';
 import { volumesOf } from '../set-parts';
 
 /** A title for comparing, without any text in brackets, punctuation, spaces and capitals. */
-const said = (title: string) =>
-  title
-    .replace(/[(（].*?[)）]/g, '')
-    .replace(/[^\p{L}\p{N}]/gu, '')
-    .toLowerCase();
+const said = (title: string) => normWork(title.replace(/[(（].*?[)）]/g, ''));
 
 /** The invented book that `book` is, by its id or number, a photo of it or, for a set, its title. */
 export const setEntryOf = (

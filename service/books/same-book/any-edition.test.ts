@@ -1,5 +1,6 @@
 import { type Person, testService } from '../../test-client';
 import { type Book, insertBook } from '../catalogue';
+import { keyTitles } from '../same-title';
 
 const [FOUND, OTHER, OURS] = ['9780140000085', '9780140000047', '9780140000016'];
 const [title, author] = ['Frog and Toad', 'Arnold Lobel'];
@@ -66,6 +67,22 @@ test.each([
   await mum.post(`/books/${id}/shelf`);
   await act(id);
   expect(atHome()).toEqual([{ isbn: OTHER }, { isbn: FOUND }]);
+});
+
+test.each([
+  ['दादा', 'दादी', 'दद'],
+  ['?', '🐶', ''],
+])('“%s” and “%s” stay two books, also where both had the key “%s”', async (one, other, key) => {
+  for (const typed of [one, other]) {
+    const { book } = (await mum.post('/books/adopt', { title: typed, source: 'manual' })).body;
+    await mum.post(`/books/${book.id}/shelf`);
+  }
+  const { db } = service.service;
+  db.run('UPDATE books SET title_key = ? WHERE title IN (?, ?)', key, one, other);
+  keyTitles(service.service);
+  insertBook(service.service, { title: other, isbn: OTHER });
+  await mum.post('/books/scan', { isbn: OTHER });
+  expect(atHome()).toEqual([{ isbn: null }, { isbn: OTHER }]);
 });
 
 test('a found book that an older copy of the service has lost keeps the barcode that was scanned of it', async () => {

@@ -18,7 +18,7 @@ export function newVolumes(
   volumes: VolumeName[],
 ): VolumeName[] {
   const there = volumesOf(db, familyId, setId);
-  const titles = [...there, ...volumes].map(({ title }) => titleKey(title) || title);
+  const titles = [...there, ...volumes].map(({ title }) => titleKey(title));
   return volumes.filter(
     (_, at) => titles.indexOf(titles[there.length + at]!) === there.length + at,
   );
