@@ -2,12 +2,12 @@ import { type WishEditionHint } from '@/store/wish-editions';
 
 import { get, path, post } from './request';
 import {
+  type AiSearchAnswer,
   type BookContributors,
   type BookEdition,
   type BookPreview,
   type BookSeries,
   type CommunityStats,
-  type FoundBook,
   type SearchAnswer,
   type SetOfBook,
   type SetVolume,
@@ -48,7 +48,7 @@ interface AiSearchOptions {
 }
 
 export const aiSearchBooks = (q: string, { limit, exclude, more = false }: AiSearchOptions = {}) =>
-  post<{ candidates?: FoundBook[] }>('/books/ai-search', { q, limit, exclude, more }, 120_000);
+  post<Partial<AiSearchAnswer>>('/books/ai-search', { q, limit, exclude, more }, 120_000);
 
 export const fetchCommunityStats = (bookId: string) =>
   get<CommunityStats>(path`/books/${bookId}/community`, 15_000);

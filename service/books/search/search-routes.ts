@@ -1,4 +1,4 @@
-import { type FoundBook, type SearchAnswer } from '@/api/wire/books';
+import { type AiSearchAnswer, type FoundBook, type SearchAnswer } from '@/api/wire/books';
 
 import { mayAttempt } from '../../core/attempts';
 import { type Callers, type Member } from '../../core/callers';
@@ -30,7 +30,7 @@ export function searchRoutes({ member }: Callers, service: Service): void {
     return [...found, ...(real ?? [])];
   };
 
-  member.post<{ candidates: FoundBook[] }>('/books/ai-search', async ({ who, body, lang }) => {
+  member.post<AiSearchAnswer>('/books/ai-search', async ({ who, body, lang }) => {
     const query = body.required('q', 200);
     const exclude = body.texts('exclude');
     const limit = Math.min(20, Math.max(1, body.number('limit') ?? FEW));
@@ -43,12 +43,12 @@ export function searchRoutes({ member }: Callers, service: Service): void {
     if (!service.model) await new Promise((resolve) => setTimeout(resolve, AI_MS));
     const real = await searchWithModel(service, who, search);
     const known = await searchByMeaning(service, who, search);
-    // The app remembers an answer for a month. One with nothing but the family's own books would then
-    // say that there are no others.
+    // An answer with nothing but the family's own books would say that there are no others.
     const isNothingNew = known.every((book) => book.on_shelf);
     if (!real && isNothingNew) throw new Refusal(503, 'ai_search_down');
     const found = new Set(real?.map(({ id }) => id));
     const others = known.filter(({ id }) => !id || !found.has(id));
-    return { candidates: [...(real ?? []), ...others].slice(0, limit) };
+    const candidates = [...(real ?? []), ...others].slice(0, limit);
+    return { candidates, partial: !real };
   });
 }

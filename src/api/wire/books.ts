@@ -91,6 +91,12 @@ export interface SearchAnswer {
   external?: FoundBook[];
 }
 
+export interface AiSearchAnswer {
+  candidates: FoundBook[];
+  /** The AI hasn't answered, so these are only books that the service knows already. */
+  partial: boolean;
+}
+
 /** A book of the shared catalogue that a search found. */
 export interface KnownBook extends BookCandidate, Weighed {
   title: string;

@@ -68,9 +68,10 @@ export function useWebSearch(
     setPaging('idle');
     try {
       const exclude = titles(booksOf(known), shown);
-      const { candidates = [] } = await scopeGuard()(aiSearchBooks(query, { exclude }));
+      const answer = await scopeGuard()(aiSearchBooks(query, { exclude }));
+      const { candidates = [], partial } = answer;
       setAi(candidates);
-      void saveAiSearchMemo(query, candidates);
+      if (!partial) void saveAiSearchMemo(query, candidates);
     } catch (error) {
       if (!live()) return;
       setAi('failed');
@@ -99,13 +100,14 @@ export function useWebSearch(
     try {
       const exclude = titles(booksOf(known), booksOf(outside), before);
       const options = { limit: PAGE, exclude, more: true };
-      const { candidates = [] } = await scopeGuard()(aiSearchBooks(query, options));
+      const answer = await scopeGuard()(aiSearchBooks(query, options));
+      const { candidates = [], partial } = answer;
       if (!isCurrent()) return;
       const keys = new Set(before.map(aiKey));
       const fresh = candidates.filter((book) => !keys.has(aiKey(book)));
       if (fresh.length > 0) {
         setAi([...before, ...fresh]);
-        void saveAiSearchMemo(query, [...before, ...fresh]);
+        if (!partial) void saveAiSearchMemo(query, [...before, ...fresh]);
       }
       const hasNew = fresh.some((book) => !now.current.isListed(book));
       setPaging(hasNew ? 'idle' : 'exhausted');

@@ -93,6 +93,25 @@ test('what the AI found is remembered for a month', async () => {
   jest.useRealTimers();
 });
 
+test('what is found while the AI doesn’t answer is shown, but not remembered', async () => {
+  await adoptBuiltinCopy({ outside_search: { enabled: false } });
+  for (const partial of [true, false]) {
+    const query = partial ? '灯笼' : '风车';
+    service.between = async ({ path }, answer) =>
+      path === '/books/ai-search'
+        ? Response.json({ candidates: [{ title: '修星星的人' }], partial })
+        : answer();
+    const view = render(results(query));
+    fireEvent.press(await screen.findByText(t.aiLink(query)));
+    await screen.findByText('修星星的人');
+    view.unmount();
+  }
+  service.between = null;
+  await waitFor(async () => expect(await loadAiSearchMemo('风车')).toHaveLength(1));
+  expect(await loadAiSearchMemo('灯笼')).toBeNull();
+  await adoptBuiltinCopy({});
+});
+
 test('books at home that only their evaluation tells of are named', async () => {
   const [id, on_shelf] = [idOf('moon-cat'), true];
   await saveAiSearchMemo('别怕黑', [{ title: '月亮猫', known: true, id, on_shelf }]);
