@@ -102,10 +102,17 @@ test('a book says who has helped with it, by name only with their consent', asyn
   await mum.post('/me/name-public', { public: true });
   expect(await seenBy(stranger)).toEqual(['Lin', [], 1, true]);
   await stranger.post(`${book}/complaints`, { kind: 'user', reason: 'abuse' });
-  expect(await seenBy(stranger)).toEqual(['', [], 1, false]);
+  const partner = await service.signIn('13800000004');
+  const { invite_code } = (await stranger.get('/me')).body.family;
+  await partner.scope('/family/join', { invite_code });
+  await stranger.post(`/family/members/${partner.userId}/approve`);
+  for (const who of [stranger, partner]) expect(await seenBy(who)).toEqual(['', [], 1, false]);
 
   const neighbour = await service.signIn('13800000003');
   expect(await seenBy(neighbour)).toEqual(['Lin', [], 1, true]);
+  const child = await service.signIn('13800000005');
+  service.service.db.run(`UPDATE users SET child_id = 'kid' WHERE id = ?`, child.userId);
+  expect(await seenBy(child)).toEqual(['', [], 1, false]);
   await mum.post('/me/deactivate');
   expect(await seenBy(neighbour)).toEqual(['', [], 1, false]);
 });

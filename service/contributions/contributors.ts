@@ -41,19 +41,23 @@ function firstElsewhere(service: Service, who: Member, { id }: Book) {
 }
 
 /**
- * When the user last complained about the people who are named on a book's page. Those who had
- * helped by then are shown to this user without their names.
+ * When the family last complained about the people who are named on a book's page. Those who had
+ * helped by then are shown to this family without their names.
  */
 const lastComplaint = ({ db }: Service, who: Member, ids: string): string =>
   db.get<{ at: string }>(
     `SELECT max(created_at) AS at FROM user_reports
-     WHERE user_id = ? AND book_id IN (SELECT value FROM json_each(?))
+     WHERE book_id IN (SELECT value FROM json_each(?)) AND (family_id = ? OR user_id = ?)
        AND kind = 'complaint' AND data ->> '$.kind' = 'user'`,
-    who.userId,
     ids,
+    who.familyId,
+    who.userId,
   )?.at ?? '';
 
-/** Who has helped to describe a book, with their names if they agree to that. */
+/**
+ * Who has helped to describe a book, with their names if they agree to that. Anybody may call themselves
+ * whatever they like, so a child's device doesn't name people from elsewhere.
+ */
 export function contributorsOf(service: Service, who: Member, book: Book): BookContributors {
   const ids = JSON.stringify(idsOf(service, who.familyId, book.id));
   const hiddenUntil = lastComplaint(service, who, ids);
@@ -68,7 +72,9 @@ export function contributorsOf(service: Service, who: Member, book: Book): BookC
       ids,
     )
     .filter(counts)
-    .map((one) => (one.created_at <= hiddenUntil ? { ...one, name_public: 0 } : one));
+    .map((one) =>
+      who.childId || one.created_at <= hiddenUntil ? { ...one, name_public: 0 } : one,
+    );
   const first = all.find(({ kind }) => kind === 'first_analysis');
   const insight = insightIn(book);
   const helpers = all.filter(({ kind }) => NAMED.has(kind));

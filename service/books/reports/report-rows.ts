@@ -20,6 +20,7 @@ CREATE TABLE IF NOT EXISTS user_reports (
   family_id TEXT,
   UNIQUE (user_id, sha)
 );
+CREATE INDEX IF NOT EXISTS user_reports_book ON user_reports (book_id);
 -- In an older data file, some corrections were never decided.
 INSERT OR IGNORE INTO later (kind, about, due)
   SELECT 'correction-review', id, 0 FROM user_reports
