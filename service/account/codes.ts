@@ -94,27 +94,37 @@ async function sendNow(
     throw new Refusal(503, isEmail ? 'no_mail_server' : 'code_channel_invalid');
   }
   const codes = codesOf(service);
+  // Somebody who types a code too late should still hear that it has expired.
+  for (const [key, { sentAt }] of codes) if (now() - sentAt > DAY_MS) codes.delete(key);
   const last = codes.get(keyOf(address, purpose));
   const wait = last ? Math.ceil((last.nextAt - now()) / 1000) : 0;
   if (last && !last.used && wait > 0) throw new Refusal(429, 'code_resend_wait', { seconds: wait });
 
   const isOpen = last && !last.used && last.tries < MAX_TRIES && now() - last.sentAt <= VALID_MS;
+  // While no mail gets through, nobody has to wait for the next code. If each one brought new tries,
+  // strangers could guess without end. So these only come once a mail has surely gone out.
+  const former = last && !isOpen && !last.used && !last.nextAt ? last.tries : 0;
   const code = isOpen
     ? last
-    : { text: randomText(service, 6, '0123456789'), sentAt: 0, nextAt: 0, tries: 0, used: false };
+    : {
+        text: randomText(service, 6, '0123456789'),
+        sentAt: 0,
+        nextAt: 0,
+        tries: former,
+        used: false,
+      };
   // The code is valid before it is sent: a mail may still arrive after its server was too slow, and
   // the user was told that it didn't go out.
   const keep = () => {
     code.sentAt = now();
     codes.set(keyOf(address, purpose), code);
-    // Somebody who types a code too late should still hear that it has expired.
-    for (const [key, { sentAt }] of codes) if (now() - sentAt > DAY_MS) codes.delete(key);
   };
   if (isEmail && service.mail) {
     await sendMail(service, address, device, letterFor(code.text, lang), keep);
   } else if (mayAttempt(service, `code:${address}`, PER_DAY, DAY_MS)) keep();
   else throw new Refusal(429, 'code_daily_limit');
   code.nextAt = now() + RESEND_AFTER_S * 1000;
+  code.tries -= former;
   return { resend_after: RESEND_AFTER_S, ...(dev && { dev_code: code.text }) };
 }
 

@@ -75,12 +75,15 @@ test('who signs up or has forgotten the password gets a code by e-mail, and the 
   const sent = await ask('/auth/register/code', { email: MUM });
   expect(sent).toEqual({ resend_after: 60 });
   const account = { email: MUM, password: PASSWORD };
+  const reset = () =>
+    ask('/auth/reset/confirm', { account: MUM, code: code(), new_password: 'Other123' });
   expect((await ask('/auth/register', account)).code).toBe('code_required');
+  expect((await reset()).code).toBe('code_not_requested');
   expect((await ask('/auth/register', { ...account, code: code() })).is_new).toBe(true);
 
   await ask('/auth/reset/code', { account: MUM });
-  const reset = { account: MUM, code: code(), new_password: 'Other123' };
-  const { token } = await ask('/auth/reset/confirm', reset);
+  const { token } = await reset();
+  expect((await reset()).code).toBe('code_used');
   await ask('/auth/reauth/code', { channel: 'email' }, { token });
   expect(await ask('/auth/reauth', { channel: 'email', code: code() }, { token })).toEqual({});
 
@@ -138,6 +141,27 @@ test('a mail that arrives although its server was too slow brings a valid code, 
   expect((await askCode()).code).toBe('code_resend_wait');
   const account = { email: MUM, password: PASSWORD, code: late };
   expect((await ask('/auth/register', account)).is_new).toBe(true);
+});
+
+test('while no mail gets through, strangers have five guesses; then the owner gets in', async () => {
+  const { ask, code, mail, signUp } = await serviceWithMail();
+  jest.spyOn(console, 'error').mockImplementation();
+  await signUp();
+  const away = { from: '198.51.100.7' };
+  const askCode = () => ask('/auth/reset/code', { account: MUM }, away);
+  const enter = (code: string) =>
+    ask('/auth/reset/confirm', { account: MUM, code, new_password: 'Other123' }, away);
+  mail.mood = 'refuses';
+  const answers: string[] = [];
+  for (let n = 0; n < 3; n++) {
+    await askCode();
+    const guesses = await Promise.all(Array.from({ length: 6 }, () => enter('guess')));
+    answers.push(...guesses.map((answer) => answer.code));
+  }
+  expect(answers.filter((answer) => answer !== 'code_too_many_attempts')).toHaveLength(5);
+  mail.mood = 'takes';
+  await askCode();
+  expect((await enter(code())).token).toBeTruthy();
 });
 
 test('strangers learn of no account, and flood nobody', async () => {
