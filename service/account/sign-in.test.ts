@@ -139,12 +139,18 @@ test.each([
     const answer = await service.inject({ method: 'POST', url: `/api${path}`, headers, payload });
     return { status: answer.statusCode, token: `Bearer ${answer.json().token}` };
   };
-  const login = { phone: PHONE, code: await askCode() };
-  const { token } = await ask(former, '/auth/sms/login', login);
-  await ask(present, '/auth/renew', {}, token);
+  const moveOn = async (phone: string) => {
+    const { body } = await service.call('/auth/sms/code', { phone, purpose: 'login' });
+    const { token } = await ask(former, '/auth/sms/login', { phone, code: body.dev_code });
+    await ask(present, '/auth/renew', {}, token);
+    return token;
+  };
+  // Somebody else has phones of the same models.
+  await moveOn('13800000008');
+  const token = await moveOn(PHONE);
   // The answer was lost, so the phone asks again.
   const own = (await ask(present, '/auth/renew', {}, token)).token;
-  const { body } = await service.call('/auth/sessions', undefined, own.slice(7), 'GET');
+  const { body } = await service.call('/auth/sessions', undefined, token.slice(7), 'GET');
   expect(body.sessions).toHaveLength(expected[0] === 403 ? 2 : 1);
   // Another iPhone isn't taken for the one on which the user has just typed a code.
   const linking = await ask(present, '/auth/email/code', { email: 'mum@example.com' }, own);
@@ -205,6 +211,24 @@ test('a password is locked after a row of wrong ones, even for who then knows it
 
   const kept = service.service.db.all('SELECT * FROM users, sessions');
   expect(JSON.stringify(kept)).not.toMatch(/Kpt70419/);
+});
+
+test('who signs in with the old password while a new one is set is signed out, too', async () => {
+  const account = 'mum@example.com';
+  const { dev_code: code } = (await service.call('/auth/register/code', { email: account })).body;
+  const password = 'Kpt70419';
+  await service.call('/auth/register', { email: account, password, code });
+  const { dev_code: proof } = (await service.call('/auth/reset/code', { account })).body;
+  const reset = { account, code: proof, new_password: 'Other123' };
+  const login = () => service.call('/auth/login', { account, password });
+  const answers = await Promise.all([
+    login(),
+    service.call('/auth/reset/confirm', reset),
+    ...Array.from({ length: 5 }, login),
+  ]);
+  const tokens = answers.flatMap(({ body }) => body.token ?? []);
+  const asked = tokens.map((token) => service.call('/me', undefined, token, 'GET'));
+  expect((await Promise.all(asked)).filter(({ status }) => status === 200)).toHaveLength(1);
 });
 
 const guessFrom = async (address: string, account = `${Math.random()}@example.com`) => {

@@ -249,11 +249,13 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
     const account = readAccount(body);
     const password = body.raw('password');
     const takeBack = guess(service, account, device);
-    const user = findUser(service, account);
+    const stored = findUser(service, account)?.password ?? null;
     const right =
       typeof password === 'string' &&
-      (await passwordMatches(password.slice(0, 200), user?.password ?? null, device.ip));
-    if (!user || !right) throw new Refusal(400, 'login_wrong');
+      (await passwordMatches(password.slice(0, 200), stored, device.ip));
+    // The password may have been replaced while this one was checked.
+    const user = findUser(service, account);
+    if (!right || user?.password !== stored) throw new Refusal(400, 'login_wrong');
     takeBack();
     checkOpen(user);
     return db.transaction(() => signedIn(service, user.id, { body, device, lang }));
