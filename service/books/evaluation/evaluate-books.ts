@@ -3,6 +3,7 @@ import { setImmediate as nextTurn } from 'node:timers/promises';
 import { PENDING_TITLE } from '@/lib/book-title';
 import { INVENTED } from '@/lib/isbn';
 import { normWork } from '@/lib/same-work';
+import { notForKids } from '@/lib/text-form';
 
 import { askModel, limitsFor, MAY_ASK } from '../../core/ask-model';
 import { startLater } from '../../core/later';
@@ -10,8 +11,8 @@ import { type Question, SMALL_QUESTION } from '../../core/model';
 import { type Service } from '../../core/service';
 import { type Book, getBook, updateBook } from '../catalogue';
 import { settleContribution } from '../ledger';
-import { askedSoon, saidOfWork } from '../outside/outside-books';
-import { AT_HOME, endWaiting, stopAsking } from './asked-for';
+import { askedSoon, realBook, saidOfWork } from '../outside/outside-books';
+import { AT_HOME, endWaiting, isAwaited, stopAsking } from './asked-for';
 import { evaluationQuestion, whoIsToldWhat } from './question';
 import { type Judgement, readAnswer } from './read-answer';
 import { evaluatedElsewhere, evaluationIn, keepWarnings } from './take-over';
@@ -86,15 +87,22 @@ function isOneTitle(title: string, other: string): boolean {
   return a === b || main(title) === b || main(other) === a;
 }
 
-/** Stores an evaluation. That of a book for adults is kept back until somebody asks for it. */
-function keep(service: Service, book: Book, { audience, insight }: Judgement): void {
+/**
+ * Stores an evaluation. That of a book for adults is kept back until somebody asks for it who knows that
+ * the book is for adults.
+ */
+function keep(service: Service, book: Book, judged: Judgement): void {
   const { db } = service;
+  const { insight } = judged;
+  // A model may not know the book, and then can't say whom it is for.
+  const audience = realBook(service, book.isbn)?.audience ?? judged.audience;
+  const isKeptBack =
+    audience === 'adult' && !(notForKids(book.audience) && isAwaited(service, book.id));
   const about = { ...keepWarnings(insight, evaluationIn(book)), about: book.title };
   const text = JSON.stringify(about);
-  const change =
-    audience === 'adult'
-      ? { insight: null, waiting: text, ai_status: 'none' }
-      : { insight: text, waiting: null, ai_status: 'done' };
+  const change = isKeptBack
+    ? { insight: null, waiting: text, ai_status: 'none' }
+    : { insight: text, waiting: null, ai_status: 'done' };
   updateBook(db, book.id, { ...change, audience, ai_error: null });
   const reason = audience === 'adult' ? 'adult' : null;
   const isMerit = !reason && insight.evidence_level !== 'none';

@@ -104,7 +104,9 @@ test('a library from before there was a model learns first what others say of it
   await start({ data, model: undefined });
   const { book_id: id } = (await mum.post('/books/scan', { isbn })).body;
   await until(() => stored(id).title === record.title);
-  service.service.db.run(`UPDATE outside_books SET book = json_remove(book, '$.subjects')`);
+  service.service.db.run(
+    `UPDATE outside_books SET book = json_remove(book, '$.subjects', '$.audience')`,
+  );
   await mum.post(`/books/${id}/enrich`);
   await service.close();
   await start({ data });
@@ -256,6 +258,17 @@ test('a book for adults says so, and is evaluated for who wants it anyway', asyn
   await until(() => isDone(id));
   expect((await bookOf(id)).insight).toMatchObject({ themes: ['友谊'], listen_age: null });
   expect(model.heard).toHaveLength(1);
+});
+
+test('erotica stays for adults where the model doesn’t know it, and who asks gets the evaluation', async () => {
+  const isbn = '9780000000002';
+  library.books = { [`ISBN:${isbn}`]: { title: 'Velvet Silk', subjects: [{ name: 'Erotica' }] } };
+  model.answers.book = { ...BEAR, known: false, audience: 'unknown' };
+  const { book_id: id } = (await mum.post('/books/scan', { isbn })).body;
+  await until(() => stored(id).audience === 'adult');
+  await mum.post(`/books/${id}/enrich`);
+  await until(() => isDone(id));
+  expect(stored(id).audience).toBe('adult');
 });
 
 test('another edition’s evaluation is taken over, and what another family says is not', async () => {

@@ -18,6 +18,8 @@ export type RealBook = {
   publisher: string | null;
   pubdate: string | null;
   pages: number | null;
+  /** Only known of erotica. */
+  audience: 'adult' | null;
 };
 /**
  * What people have written about the work in Open Library. Anybody may write there, so these are
@@ -26,7 +28,7 @@ export type RealBook = {
 export type SaidOfWork = { subjects: string[]; excerpts: string[] };
 /** `picture` is the number of the book's cover in Open Library. */
 export type FoundByIsbn = RealBook & SaidOfWork & { picture: number | null };
-export type FoundByWords = Pick<RealBook, 'title' | 'author' | 'publisher'> & {
+export type FoundByWords = Pick<RealBook, 'title' | 'author' | 'publisher' | 'audience'> & {
   isbn: string;
   /** What the work is called, mostly in its first language; `title` is that of the edition found. */
   work: string | null;
@@ -47,6 +49,11 @@ function pagesOf(told: unknown): number | null {
   const [counted = ''] = /^[\divxlc,[\] ]+(?=p(?!\. ?l)|$)/.exec(String(told)) ?? [];
   const pages = (counted.match(/\d+/g) ?? []).reduce((sum, count) => sum + Number(count), 0);
   return pages > 0 && pages <= MOST_PAGES ? pages : null;
+}
+/** Anybody may file a work under anything, so one that is filed under "Juvenile", too, stays for children. */
+function audienceOf(subjects: string[]): RealBook['audience'] {
+  const isFiled = (name: RegExp) => subjects.some((subject) => name.test(subject));
+  return isFiled(/\berotic/i) && !isFiled(/\bjuvenile\b/i) ? 'adult' : null;
 }
 const pictureOf = (cover: unknown) =>
   Number(/\/b\/id\/(\d{1,12})-[SML]\.jpg$/.exec(plainText(recordOf(cover).large) ?? '')?.[1]) ||
@@ -93,13 +100,15 @@ export async function askByIsbn(
     const book = recordOf(answer[`ISBN:${isbn}`]);
     const title = titleOf(book.title);
     if (!title) return [];
+    const subjects = namesOf(book.subjects);
     const known = {
       title,
       author: authorsOf(namesOf(book.authors)),
       publisher: namesOf(book.publishers)[0] ?? null,
       pubdate: yearOf(book.publish_date),
       pages: pagesOf(book.number_of_pages) ?? pagesOf(book.pagination),
-      subjects: namesOf(book.subjects).slice(0, MOST_SUBJECTS),
+      audience: audienceOf(subjects),
+      subjects: subjects.slice(0, MOST_SUBJECTS),
       excerpts: textsOf(listOf(book.excerpts).map((one) => recordOf(one).text)).slice(
         0,
         MOST_EXCERPTS,
@@ -122,7 +131,8 @@ const isbnIn = (codes: unknown) =>
     .sort((a, b) => b.length - a.length)[0];
 
 const MOST_FOUND = 20;
-const FIELDS = 'title,author_name,isbn,editions,editions.title,editions.publisher,editions.isbn';
+const FIELDS =
+  'title,author_name,isbn,subject,editions,editions.title,editions.publisher,editions.isbn';
 
 /**
  * Works that hold these words, each as the edition that fits them best. Of several, one in the
@@ -153,7 +163,8 @@ export async function askByWords(
       if (!isbn || !title) return [];
       const author = authorsOf(textsOf(work.author_name));
       const publisher = textsOf(edition.publisher)[0] ?? null;
-      return { isbn, title, author, publisher, work: original };
+      const audience = audienceOf(textsOf(work.subject));
+      return { isbn, title, author, publisher, audience, work: original };
     });
 }
 

@@ -372,6 +372,38 @@ test('what comes back is data: it steers no text, and only pictures become cover
   for (const id of ids) expect((await bookOf(id)).cover_url).toBeNull();
 });
 
+test('erotica is for adults as soon as it has its name, and searches leave it out', async () => {
+  const books = [
+    { title: 'Velvet Silk', isbn: BEAR, subjects: ['Love', 'Fiction, erotica'] },
+    { title: 'Velvet Moss', isbn: OTHER, subjects: ['Erotic stories', 'JUVENILE FICTION'] },
+    { title: 'Velvet Rain', isbn: BY_HAND },
+  ];
+  const audiences = [];
+  for (const { title, isbn, subjects } of books) {
+    library.books[`ISBN:${isbn}`] = { title, subjects: subjects?.map((name) => ({ name })) };
+    const { book_id: id } = await scan(isbn);
+    audiences.push((await named(id)).audience);
+    await mum.post(`/books/${id}/shelf`);
+  }
+  expect(audiences).toEqual(['adult', null, null]);
+
+  const silk = { title: 'Velvet Silk and Lace', subject: ['Erotica'], isbn: [numbers[4]] };
+  library.docs = [silk, { title: 'Velvet Snow', isbn: [numbers[5]] }];
+  const search = async (who: Person) => {
+    const { db, external } = (await who.get('/books/search?q=velvet')).body;
+    return [...db, ...external].map(({ title }: { title: string }) => title.slice(7)).sort();
+  };
+  const dad = await service.signIn('13800000005');
+  expect(await search(mum)).toEqual(['Moss', 'Rain', 'Silk', 'Snow']);
+  expect(await search(dad)).toEqual(['Moss', 'Rain', 'Snow']);
+  // A child finds no other book for adults, either.
+  const { db } = service.service;
+  db.run(`UPDATE books SET audience = 'adult' WHERE title = 'Velvet Rain'`);
+  expect(await search(dad)).toEqual(['Moss', 'Rain', 'Snow']);
+  db.run(`UPDATE users SET child_id = 'kid' WHERE id = ?`, dad.userId);
+  expect(await search(dad)).toEqual(['Moss', 'Snow']);
+});
+
 test.each([
   ['nobody', false, 'openlibrary-search'],
   ['others', true, 'ai_search'],

@@ -208,12 +208,13 @@ function learn(service: Service, isbn: string, found?: FoundByIsbn) {
 }
 
 /**
- * Answers that an earlier version of the service has stored may lack the subjects of the work, which
- * the model is told. Open Library is asked for these books once more.
+ * Answers that an earlier version of the service has stored don't say whether the book is for adults,
+ * and may lack the subjects of the work, which the model is told. Open Library is asked for these books
+ * once more.
  */
-const ASK_FOR_SUBJECTS = `INSERT OR IGNORE INTO outside_questions (isbn, kind, about, failed)
+const ASK_FOR_MORE = `INSERT OR IGNORE INTO outside_questions (isbn, kind, about, failed)
   SELECT isbn, 'lookup', id, 0 FROM books WHERE merged_into IS NULL AND isbn IN
-    (SELECT isbn FROM outside_books WHERE book IS NOT NULL AND book -> 'subjects' IS NULL)`;
+    (SELECT isbn FROM outside_books WHERE book IS NOT NULL AND book -> 'audience' IS NULL)`;
 
 /**
  * When the service starts, it goes on with the open questions, and asks again for all books
@@ -226,7 +227,7 @@ export function askForNameless(service: Service): void {
     // Open Library may have got the book since, or something was wrong when it was asked.
     db.run('DELETE FROM outside_books WHERE book IS NULL');
     db.run('UPDATE outside_questions SET failed = 0');
-    if (service.model) db.run(ASK_FOR_SUBJECTS);
+    db.run(ASK_FOR_MORE);
     for (const { id, isbn } of db.all<Pick<Book, 'id' | 'isbn'>>(nameless, PENDING_TITLE)) {
       askOutside(service, isbn, 'lookup', id);
     }

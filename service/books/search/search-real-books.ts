@@ -22,7 +22,7 @@ export async function searchRealBooks(
   if (!found || library.closing.aborted) return null;
   const known = await searchCatalogue(service, who, query);
   return found
-    .filter(({ isbn }) => !isVisible(service, who, isbn))
+    .filter(({ isbn, audience }) => !audience && !isVisible(service, who, isbn))
     .filter(
       (book) =>
         !known.some((one) => sameWork(one.title, one.author ?? null, book.title, book.author)),

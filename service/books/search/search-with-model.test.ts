@@ -1,6 +1,7 @@
 import { type Person, testService } from '../../test-client';
 import { testLibrary } from '../../test-library';
 import { testModel } from '../../test-model';
+import { updateBook } from '../catalogue';
 
 const GUESS_ZH = '9787533256753';
 const MOON = '9780064430173';
@@ -9,6 +10,7 @@ const work = (title: string, author: string, isbn: string, edition = title) => (
   author_name: [author],
   editions: { docs: [{ title: edition, isbn: [isbn] }] },
 });
+const silk = { title: 'Velvet Silk', author: 'Ida Marsh' };
 
 let library: Awaited<ReturnType<typeof testLibrary>>;
 let model: Awaited<ReturnType<typeof testModel>>;
@@ -19,6 +21,7 @@ beforeEach(async () => {
   library.docs = [
     work('Goodnight Moon (Board Book)', 'Margaret Wise Brown', MOON),
     work('Guess How Much I Love You', 'Sam McBratney', GUESS_ZH, '猜猜我有多爱你'),
+    { ...work(silk.title, silk.author, '9780000000002'), subject: ['Fiction, erotica'] },
   ];
   const cover = { large: 'https://covers.openlibrary.org/b/id/1-L.jpg' };
   library.books = { [`ISBN:${MOON}`]: { title: 'Goodnight Moon', cover } };
@@ -48,6 +51,7 @@ test.each([
   ['written a little otherwise', [null, moon], [{ isbn: MOON, known: false }]],
   ['by a shorter name', [{ ...moon, author: 'Margaret Brown' }], [{ isbn: MOON }]],
   ['seen already', [{ ...guess, title: 'Owl Babies' }, guess], []],
+  ['for adults', [silk], []],
   ['none', [], []],
   ['named in two languages', [guess, { ...guess, title: '猜猜我有多爱你' }], [{ isbn: GUESS_ZH }]],
   ['no list', 'Goodnight Moon', 'ai_search_down'],
@@ -70,6 +74,8 @@ test('a book comes with its cover, or as the one that is known already', async (
   const { body } = await mum.post('/books/adopt', { ...first, source: 'ai_search' });
   expect(body.book).toMatchObject({ isbn: MOON, cover_url: first.cover_url });
   expect(await ask()).toMatchObject([{ id: body.book.id, known: true }, { known: false }]);
+  updateBook(service.service.db, body.book.id, { audience: 'adult' });
+  expect(await ask()).toMatchObject([{ isbn: GUESS_ZH }]);
   // The question was the same, so the model is asked once.
   expect(model.heard.filter(({ name }) => name === 'books')).toHaveLength(1);
 });
@@ -85,9 +91,11 @@ test('without an answer nobody hears that there is no such book, and orders stay
     asked: order,
     shown: [],
   });
-  // A book at home that is about it doesn't hide that others couldn't be searched for.
-  const { body } = await mum.post('/books/adopt', { title: 'Quolls at Home' });
-  await mum.post(`/books/${body.book.id}/shelf`);
   model.fault = 'prose';
+  const { body } = await mum.post('/books/adopt', { title: 'Quolls at Home' });
+  const known = { candidates: [{ id: body.book.id }], partial: true };
+  expect((await mum.post('/books/ai-search', { q: 'quolls' })).body).toMatchObject(known);
+  // A book at home that is about it doesn't hide that others couldn't be searched for.
+  await mum.post(`/books/${body.book.id}/shelf`);
   expect(await ask('quolls')).toBe('ai_search_down');
 });

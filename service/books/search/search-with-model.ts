@@ -109,7 +109,7 @@ export async function searchWithModel(
 
   const all = confirmed
     .map(({ found }) => ({ found, entry: entryFor(service, who, found) }))
-    .filter(({ found, entry }) => isNew(found) && !notForKids(entry?.audience));
+    .filter(({ found, entry }) => isNew(found) && !notForKids(found.audience ?? entry?.audience));
   const unknown = all.filter(({ entry }) => !entry).map(({ found }) => found.isbn);
   await waitForCovers(service, unknown);
   return all.map(({ found: { work: _, ...book }, entry }) => {

@@ -13,6 +13,7 @@ import { type Service } from '../../core/service';
 import { sign } from '../../core/signature';
 import { type Book, getBook, HERE, insightIn } from '../catalogue';
 import { offered } from '../offered';
+import { realBook } from '../outside/outside-books';
 import { onShelf } from '../shelf';
 import { isIdle, spokenOf } from './spoken-of';
 
@@ -51,6 +52,19 @@ export const isVisible = ({ db }: Service, who: Member, isbn: string) =>
       ...[who.familyId, isbn, PENDING_TITLE],
     ),
   );
+
+/**
+ * Whether a search leaves out this book, which may be another family's: children find no books for
+ * adults, and nobody finds erotica, except at home.
+ */
+export const isKeptFrom = (
+  service: Service,
+  who: Member,
+  { id, isbn, audience }: Pick<Book, 'id' | 'isbn' | 'audience'>,
+): boolean =>
+  notForKids(audience) &&
+  (who.childId !== null || Boolean(realBook(service, isbn)?.audience)) &&
+  !onShelf(service.db, who.familyId, id);
 
 /** A book as a search shows it, with what helps a parent to choose. */
 export function foundBook({ db }: Service, who: Member, bookId: string): KnownBook {
@@ -94,14 +108,15 @@ export async function searchCatalogue(
     return holds(title, words[0]) ? 1 : 2;
   };
   let best: { id: string; title: string; at: number }[] = [];
-  const columns = ['id', 'title', 'author', 'series', 'isbn'] as const;
+  const columns = ['id', 'title', 'author', 'series', 'isbn', 'audience'] as const;
   // Of a Chinese word, the database looks only for the first character: between two of them, a
   // title may have punctuation that nobody types.
   const sign = /\p{Script=Han}/u.exec(longest)?.[0] ?? longest;
   for await (const books of visibleBooks(service, who, columns, sign)) {
     const found = books.flatMap((book) => {
       const at = place(book);
-      return at === null ? [] : { id: book.id, title: book.title, at };
+      if (at === null || isKeptFrom(service, who, book)) return [];
+      return { id: book.id, title: book.title, at };
     });
     best = [...best, ...found]
       .sort((a, b) => a.at - b.at || a.title.localeCompare(b.title, 'zh'))
