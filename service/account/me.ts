@@ -6,7 +6,14 @@ import { dropPhoto, readImage, savePhoto } from '../core/photos';
 import { Refusal } from '../core/refusal';
 import { type Service } from '../core/service';
 import { childPerms } from '../family/rights';
-import { closeFamily, familiesOf, getFamily, MAX_FAMILIES, nameFamilies } from '../family/families';
+import {
+  closeFamily,
+  familiesOf,
+  getFamily,
+  MAX_FAMILIES,
+  nameFamilies,
+  removeMember,
+} from '../family/families';
 import {
   familyCounts,
   familyPeople,
@@ -99,7 +106,7 @@ export function meRoutes({ belonging, account }: Callers, service: Service): voi
       db.run('UPDATE users SET deactivated_at = ? WHERE id = ?', now(), who.userId);
       for (const { id, other_active } of families) {
         if (other_active === 0) closeFamily(service, id);
-        else db.run('DELETE FROM members WHERE family_id = ? AND user_id = ?', id, who.userId);
+        else removeMember(service, id, who.userId);
       }
       const revoked = db.run(
         'UPDATE sessions SET revoked_at = ? WHERE user_id = ? AND revoked_at IS NULL',

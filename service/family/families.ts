@@ -53,11 +53,11 @@ export function nameFamilies({ db }: Service, ownerId: string, owner: string): v
 const newInviteCode = (service: Service) => randomText(service, 8, CODE_SIGNS);
 
 /**
- * Makes all invitations and codes worthless, so that a removed member can't come back with one of
+ * Makes all invitations and codes worthless, so that a former member can't come back with one of
  * them. The family's request to merge ends, too: that member might join the other family, and come
  * back with it.
  */
-export function endInvitations(service: Service, familyId: string): void {
+function endInvitations(service: Service, familyId: string): void {
   const { db } = service;
   db.run('UPDATE families SET invite_code = ? WHERE id = ?', newInviteCode(service), familyId);
   db.run('DELETE FROM invites WHERE family_id = ?', familyId);
@@ -113,6 +113,14 @@ export function addMember(
     status,
     now(),
   );
+}
+
+/** Takes somebody out of a family, whether they have left by themselves or were removed. */
+export function removeMember(service: Service, familyId: string, userId: string): void {
+  const sql = 'DELETE FROM members WHERE family_id = ? AND user_id = ? RETURNING status';
+  const gone = service.db.get<{ status: MembershipStatus }>(sql, familyId, userId);
+  // Invitations stay valid after somebody who was only waiting to be let in.
+  if (gone?.status === 'active') endInvitations(service, familyId);
 }
 
 /**

@@ -99,6 +99,23 @@ test('neither of two parents ends the family for the other', async () => {
   expect((await familyOf(mum)).members).toMatchObject([{ id: mum.userId }]);
 });
 
+test.each(['/family/leave', '/me/deactivate'])(
+  'an invite code lets nobody back in after %s, unless they were only waiting',
+  async (way) => {
+    const { invite_code } = await familyOf(mum);
+    const join = () => gran.scope('/family/join', { invite_code });
+    await join();
+    await gran.scope('/family/leave');
+    await join();
+    await mum.post(`/family/members/${gran.userId}/approve`);
+    await gran.scope(way);
+    const again = await service.signIn('13800000003');
+    expect((await again.post('/family/join', { invite_code })).body.code).toBe(
+      'invite_code_invalid',
+    );
+  },
+);
+
 test('a family that nobody is left in takes up nobody, and merges with none', async () => {
   const { invite_code } = await familyOf(mum);
   const { invite_code: grans } = await familyOf(gran);

@@ -8,7 +8,6 @@ import { type Service } from '../core/service';
 import { moveSession, type Session } from '../core/sessions';
 import {
   createFamily,
-  endInvitations,
   familiesOf,
   findByCode,
   findUnheard,
@@ -17,6 +16,7 @@ import {
   joinByCode,
   MAX_FAMILIES,
   ownFamily,
+  removeMember,
 } from './families';
 import { readPerms } from './snapshot';
 
@@ -177,13 +177,9 @@ export function familyRoutes(to: Callers, service: Service): void {
   });
 
   manager.post('/family/members/:id/remove', ({ who, param }) => {
-    const { role, status } = theMember(who, param('id'));
+    const { role } = theMember(who, param('id'));
     if (role === 'owner' || (role === 'admin' && who.role !== 'owner')) throw refuse();
-    db.transaction(() => {
-      removeMember(service, who.familyId, param('id'));
-      // When somebody is refused who was only waiting to be let in, invitations stay valid.
-      if (status === 'active') endInvitations(service, who.familyId);
-    });
+    db.transaction(() => removeMember(service, who.familyId, param('id')));
   });
 
   const setRole = (who: Member, id: string, role: FamilyRole) => {
@@ -214,8 +210,4 @@ export function familyRoutes(to: Callers, service: Service): void {
   manager.post('/family/name', ({ who, body }) => {
     db.run('UPDATE families SET name = ? WHERE id = ?', body.required('name', 60), who.familyId);
   });
-}
-
-function removeMember({ db }: Service, familyId: string, userId: string): void {
-  db.run('DELETE FROM members WHERE family_id = ? AND user_id = ?', familyId, userId);
 }
