@@ -1,9 +1,9 @@
 import { once } from 'node:events';
-import { accessSync, constants, existsSync, mkdirSync } from 'node:fs';
+import { accessSync, constants, existsSync } from 'node:fs';
 import { createServer } from 'node:net';
 import { dirname } from 'node:path';
 
-import { type Db, openDatabase, peek } from './core/database';
+import { type Db, makeFolderOf, openDatabase, peek } from './core/database';
 
 /** A fault that the person who starts the service can mend. The terminal shows its message alone. */
 export class NoStart extends Error {}
@@ -68,7 +68,7 @@ export function openData(data: string, dev: boolean): Db {
 export function lookAtData(data: string, dev: boolean): void {
   if (data === ':memory:') return;
   const isOwn = using(data, () => {
-    mkdirSync(dirname(data), { recursive: true });
+    makeFolderOf(data);
     const isThere = existsSync(data);
     accessSync(isThere ? data : dirname(data), constants.W_OK);
     return isThere && isFamilysOwn((sql) => peek(data, sql));

@@ -25,8 +25,12 @@ export type Db = {
 export const isDiskFull = (error: unknown): boolean =>
   (error as { errcode?: number }).errcode === SQLITE_FULL;
 
+/** Other people who have an account on this machine can't look into the folder. */
+export const makeFolderOf = (path: string) =>
+  mkdirSync(dirname(path), { recursive: true, mode: 0o700 });
+
 export function openDatabase(path: string): Db {
-  if (path !== ':memory:') mkdirSync(dirname(path), { recursive: true });
+  if (path !== ':memory:') makeFolderOf(path);
   const db = new DatabaseSync(path);
   db.exec('PRAGMA journal_mode = WAL; PRAGMA foreign_keys = ON; PRAGMA busy_timeout = 5000;');
 
