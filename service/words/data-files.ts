@@ -12,6 +12,24 @@ export function readLiteral<T>(path: string): T {
   return JSON.parse(text.slice(text.search(/(?<=(default|=) )\{/), text.lastIndexOf('}') + 1));
 }
 
+/** The lines of a sorted text that begin so. */
+export function linesOf(text: string, beginning: string): string[] {
+  let from = 0;
+  let to = text.length;
+  while (from < to) {
+    const line = text.lastIndexOf('\n', ((from + to) >> 1) - 1) + 1;
+    if (text.slice(line, line + beginning.length) < beginning) from = text.indexOf('\n', line) + 1;
+    else to = line;
+  }
+  const lines: string[] = [];
+  while (text.startsWith(beginning, from)) {
+    const end = text.indexOf('\n', from);
+    lines.push(text.slice(from, end));
+    from = end + 1;
+  }
+  return lines;
+}
+
 /** Reads a dictionary when it is first needed, and keeps it in memory. */
 export function once<T>(read: () => T): () => T {
   let kept: { value: T } | null = null;

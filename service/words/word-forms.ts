@@ -35,6 +35,8 @@ const OTHERS = formsIn(
 export const isVerbForm = (word: string): boolean => PAST.has(word) || /(ing|ed)$/.test(word);
 
 const ENDINGS: [ending: string, base: string][] = [
+  ["'s", ''],
+  ["'", ''],
   ['ies', 'y'],
   ['es', ''],
   ['s', ''],

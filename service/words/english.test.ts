@@ -1,0 +1,73 @@
+import { lookUpWord } from './look-up-word';
+
+test.each([
+  ['Apples', null, 'ˈæpəlz', 'n 苹果'],
+  ['lantern', null, 'ˈlæntərn', 'n 灯笼'],
+  ['enormous', null, 'ɪˈnɔːrməs', 'adj 巨大的'],
+  ['shoes', null, 'ʃuːz', 'n 鞋'],
+  ['Monday', null, 'ˈmʌndi', 'n 星期一'],
+  ['elephant', null, 'ˈeləfənt', 'n 大象'],
+  // Where the dictionaries begin with something else, a child's meaning comes first.
+  ['Mum', null, 'mʌm', 'n 妈妈'],
+  ['bear’s', null, 'berz', 'n 熊'],
+  ['queen', null, 'kwiːn', 'n 女王'],
+  // Little words have meanings of their own.
+  ['his', null, 'hɪz', 'det 他的'],
+  ['because', null, 'bɪˈkɔːz', 'conj 因为'],
+  ['can', 'I can swim.', 'kæn', 'v 能'],
+  ['can', 'He opened the can.', 'kæn', 'n 罐头'],
+  ['will', 'I will help you.', 'wɪl', 'v 会'],
+  ['who’s', 'Who’s there?', 'huːz', 'v 谁是'],
+  // Forms mean what their word means, unless they are a word by themselves.
+  ['dug', null, 'dʌɡ', 'v 挖'],
+  ['sitting', null, 'ˈsɪtɪŋ', 'v 坐'],
+  ['seed', null, 'siːd', 'n 种子'],
+  ['saw', 'She saw a bear.', 'sɔː', 'v 看见'],
+  ['saw', 'He cut the wood with a saw.', 'sɔː', 'n 锯子'],
+  // The meaning tells how a word is said.
+  ['live', 'They live in a shoe.', 'lɪv', 'v 住'],
+  ['wind', 'The wind blew.', 'wɪnd', 'n 风'],
+  ['lead', 'You lead the way.', 'liːd', 'v 引导'],
+  ['tears', 'Big tears ran down.', 'tɪrz', 'n 泪滴'],
+  ['read', null, 'riːd, red', 'v 读'],
+  ['use', 'May I use it?', 'juːz', 'v 使用'],
+  ['record', 'They record a song.', 'rəˈkɔːrd', 'v 记录'],
+  ['record', 'She played a record.', 'ˈrekərd', 'n 记录'],
+  // What the dictionary doesn't know is said by its parts.
+  ['waddled', null, 'ˈwɑːdəld', 'v 摇摇摆摆地走'],
+  ['teddy bear', null, 'ˈtedi ber', 'n 玩具熊'],
+  ['treehouse', null, 'ˈtriːhaʊs', null],
+])('%s in "%s" is said %s and means %s', (word, sentence, phonetic, meaning) => {
+  const { senses, pick, ...said } = lookUpWord(word, sentence);
+  const sense = senses[pick ?? 0];
+  expect(said.phonetic).toBe(phonetic);
+  expect(sense ? `${sense.pos} ${sense.zh}` : null).toBe(meaning);
+});
+
+test('the words around it tell a word from its namesake', () => {
+  const picked = (word: string, sentence: string) => {
+    const { senses, pick } = lookUpWord(word, sentence);
+    return senses[pick!]?.en;
+  };
+  expect(picked('bark', 'The dogs began to bark at the noise')).toMatch(/dog/);
+  // One kind of duck is a fabric "for tents".
+  expect(picked('duck', 'Duck went for a swim')).toMatch(/bird/);
+});
+
+test.each([
+  ['snow', '雪', /cocaine/],
+  ['button', '扣', /female/],
+  ['balls', '球', /male/],
+  ['butter', '黄油', /sit on/],
+  ['dick', 'detective', /鸡巴/],
+  ['corn', '玉米', /鸡眼/],
+  ['potty', '便盆', null],
+  ['doll', '娃娃', /woman/],
+  ['sitting', '坐', /court/],
+  ['flew', '飞', /苍蝇/],
+  ['cocaine', 'narcotic', null],
+])('what a child reads about %s begins with %s', (word, first, unsaid) => {
+  const said = lookUpWord(word, null).senses.map(({ zh, en }) => `${zh} ${en}`);
+  expect(said[0]).toContain(first);
+  if (unsaid) expect(said.join()).not.toMatch(unsaid);
+});
