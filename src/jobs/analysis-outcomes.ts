@@ -2,6 +2,7 @@ import { type CatalogueBook } from '@/api/books';
 import { ageFit, formatAge, getCurrentChild } from '@/api/current-child';
 import { normalizeInsight } from '@/lib/insight';
 import { currentStrings, currentUiLang } from '@/strings';
+import { serviceOffers } from '@/sync/service-offers';
 
 import { aiErrorText } from './ai-errors';
 import { deliverReceipt, type Receipt } from './receipts';
@@ -29,6 +30,10 @@ async function describeAges(book: CatalogueBook): Promise<string> {
   return suits + analysisWatch[fit](child.name, age);
 }
 
+/** Offers to evaluate a book for adults all the same, where the service can do that. */
+export const adultDetail = (): string | null =>
+  serviceOffers().evaluates ? currentStrings().analysisWatch.adultDetail : null;
+
 async function describe({ kind, entry, book }: AnalysisOutcome): Promise<Receipt> {
   const t = currentStrings();
   const { analysisWatch: says } = t;
@@ -51,7 +56,7 @@ async function describe({ kind, entry, book }: AnalysisOutcome): Promise<Receipt
     case 'later':
       return { title: says.gaveUp(title), detail: says.laterDetail };
     case 'adult':
-      return { title: says.adult(title), detail: says.adultDetail };
+      return { title: says.adult(title), detail: adultDetail() };
     case 'restricted':
       return { title: says.restricted, detail: says.restrictedDetail };
     case 'gaveUp':

@@ -1,6 +1,7 @@
 import { currentStrings, type UiStrings } from '@/strings';
 import { serviceOffers } from '@/sync/service-offers';
 
+import { adultDetail } from './analysis-outcomes';
 import { deliverReceipt, type Receipt } from './receipts';
 import { whileLacking } from './settled-entries';
 
@@ -71,7 +72,7 @@ const SAYS = {
   }),
   adult: ({ capsule, analysisWatch }, title) => ({
     title: analysisWatch.adult(title),
-    detail: analysisWatch.adultDetail,
+    detail: adultDetail(),
     group: 'analyze-adult',
     mergeLabel: capsule.analyzeAdultMany,
   }),
