@@ -48,6 +48,7 @@ const NAMED_IN = [
   'UPDATE OR IGNORE child_settings SET child_id = ? WHERE child_id = ? AND family_id = ?',
   'UPDATE child_aliases SET became = ? WHERE became = ? AND family_id = ?',
   'UPDATE contributions SET child_id = ? WHERE child_id = ? AND family_id = ?',
+  'UPDATE statements SET child_id = ? WHERE child_id = ? AND family_id = ?',
   `UPDATE news SET body = json_set(body, '$.child_id', ?)
    WHERE body ->> 'child_id' = ? AND family_id = ?`,
 ];

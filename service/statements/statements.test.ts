@@ -1,6 +1,7 @@
 import { idOf } from '../catalogue/books';
 import { childId, SAMPLE_PHONE } from '../sample/cast';
 import { Person, testService } from '../test-client';
+import { STATEMENTS_SCHEMA } from './routes';
 
 let service: Awaited<ReturnType<typeof testService>>;
 beforeAll(async () => {
@@ -41,15 +42,39 @@ test('a statement adds up, and whoever holds it can look it up', async () => {
   expect(await unknown.text()).toContain('There is no such reading log');
 });
 
+let phone = 13900000001;
+const GONE = { id: 'mia', name: 'Mia', deleted: 1 };
+
 test.each([
   [
-    'also when an earlier version has deleted the account',
+    'with its family, also where an earlier version has deleted the account',
     async ({ userId }: Person) =>
       service.service.db.run('DELETE FROM members WHERE user_id = ?', userId),
   ],
-  ['when it deletes the account', (gran: Person) => gran.post('/me/deactivate')],
-])('the link of a statement ends with its family, %s', async (_, end) => {
-  const gran = await service.signIn('13900000001');
+  ['with its family', (gran: Person) => gran.post('/me/deactivate')],
+  ['with the child’s profile', (gran: Person) => gran.sync({ children: [GONE] })],
+  [
+    'with the child’s profile, also if an earlier version has made the statement',
+    async (gran: Person) => {
+      service.service.db.run('UPDATE statements SET child_id = NULL');
+      service.service.db.script(STATEMENTS_SCHEMA);
+      await gran.sync({ children: [GONE] });
+    },
+  ],
+  [
+    'with the child’s profile, also after two families were merged',
+    async (gran: Person) => {
+      const mum = await service.signIn(String(phone++));
+      await mum.sync({ children: [{ id: 'mias', name: 'Mia' }] });
+      const familyOf = async (who: Person) => (await who.get('/me')).body.family;
+      const { invite_code } = await familyOf(mum);
+      await gran.post('/family/merge/request', { invite_code, primary_side: 'theirs' });
+      await mum.post(`/family/merge/${(await familyOf(mum)).merge.id}/accept`);
+      await mum.sync({ children: [{ ...GONE, id: 'mias' }] });
+    },
+  ],
+])('the link of a statement ends %s', async (_, end) => {
+  const gran = await service.signIn(String(phone++));
   const read = { child_id: 'mia', book_id: idOf('tooth'), read_at: '2026-02-01 19:00:00' };
   await gran.sync({
     children: [{ id: 'mia', name: 'Mia' }],
