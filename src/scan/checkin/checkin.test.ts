@@ -5,6 +5,7 @@ import { findBookByIsbn } from '@/store/scanned-books';
 import { strings } from '@/strings';
 import { syncFresh } from '@/sync';
 
+import { updateBook } from '../../../service/books/catalogue';
 import { ENTRIES, idOf, isbnOf } from '../../../service/catalogue/books';
 import { setClock } from '../../../tests/support/clock';
 import { coverPhoto } from '../../../tests/support/photos';
@@ -71,7 +72,7 @@ test('a reading that cannot be written is told, and the sheet comes back with it
   ]);
 });
 
-test('a typed book is logged under the id that it got while its sheet was open', async () => {
+test('a book is logged under the id and the name that it got while its sheet was open', async () => {
   const { visit } = open;
   openSheet(visit, 'naming', { shotId: null, placeholderId: null, excluded: [] });
   await submitTitle(visit, 'A book of our own');
@@ -79,7 +80,10 @@ test('a typed book is logged under the id that it got while its sheet was open',
   await syncFresh();
   const known = visit.get().sheets.checkin!.book.id;
   expect(known).not.toBe(made);
+  updateBook(family.service.service.db, known, { title: 'Owls' });
+  await syncFresh();
   await submitCheckin(visit, 'stay', false);
+  expect(visit.get().banner?.text).toBe(strings('zh').scan.logged('Owls'));
   expect(await logs()).toMatchObject([{ book_id: known }]);
   expect([...visit.get().logged]).toEqual([known]);
 });

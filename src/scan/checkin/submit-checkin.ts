@@ -6,7 +6,7 @@ import { afterReading } from '@/log/after-reading';
 import { skipReaction } from '@/log/reaction/ask';
 import { loadStreakState } from '@/milestones/milestones';
 import { feelLightImpact } from '@/platform/haptics';
-import { type Book } from '@/store/books';
+import { type Book, getBook } from '@/store/books';
 import { getDb } from '@/store/db';
 import { saveReadingFeedback } from '@/store/reactions';
 import { addReadingLog } from '@/store/reading-logs';
@@ -71,7 +71,7 @@ async function canBridge(visit: Visit, day: Date | null): Promise<boolean> {
   );
 }
 
-function titleOf({ book }: CheckinConfirm, picked: Book[]): string {
+function titleOf(book: Book, picked: Book[]): string {
   const [one, another] = picked;
   const title = shownTitle(book);
   if (another) return `${title} · ${currentStrings().scan.volumesCount(picked.length)}`;
@@ -124,7 +124,9 @@ export async function submitCheckin(
   feelLightImpact();
   const { scan: t } = currentStrings();
   if (mended) tellMended(mended, true);
-  showBanner(visit, mended ? t.backfillBridged(mended) : t.logged(titleOf(confirm, picked)));
+  // The book may have got its name while the sheet was open.
+  const book = (await getBook(visit.idNow(confirm.book.id)).catch(() => null)) ?? confirm.book;
+  showBanner(visit, mended ? t.backfillBridged(mended) : t.logged(titleOf(book, picked)));
   if (isBackToday) relayNotice(visit, logsFor(new Date()));
 }
 
