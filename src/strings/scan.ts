@@ -53,6 +53,8 @@ export const scanZh = {
   movedTitle: (count: number) => `${count} 本书换了位置`,
   movedBody: (count: number) =>
     `本批扫到的书里，有 ${count} 本原来记在别的位置，已改记到这次拍的位置。扫错了可以撤销，恢复它们原来的位置。`,
+  movedToLender: (count: number) =>
+    `本批扫到的书里，有 ${count} 本原来记在别的位置。扫成借来的，现在都算借的；如果扫的其实是自家的书，可以撤销，它会留在原来的位置。`,
   movedKeep: '保留新位置',
   movedUndo: (count: number) => `撤销这 ${count} 本`,
   shelvedSet: '套装已加入书架',
@@ -227,6 +229,8 @@ export const scanEn: Texts<typeof scanZh> = {
   movedTitle: (count) => (count > 1 ? `${count} books moved` : '1 book moved'),
   movedBody: (count) =>
     `${count} of the books in this batch were filed somewhere else before, and are now filed to the spot you just photographed. Scanned the wrong shelf? You can undo and put them back.`,
+  movedToLender: (count) =>
+    `${count} of the books in this batch were filed somewhere else before. What you scanned as borrowed counts as borrowed now. Is it your own copy? Undo keeps it in its place.`,
   movedKeep: 'Keep the new spot',
   movedUndo: (count) => (count > 1 ? `Undo all ${count}` : 'Undo'),
   shelvedSet: 'Box set added',

@@ -109,6 +109,13 @@ export function shelvedLabel({ place, from }: Filed): string {
   return place ? t.shelvedAt(place.name) : t.shelved;
 }
 
+/** Whether any of the moved books counts as borrowed now. */
+export async function isAnyBorrowed(visit: Visit): Promise<boolean> {
+  const moved = [...visit.get().moved.keys()];
+  const places = await Promise.all(moved.map(getEffectiveBookLocation));
+  return places.some((one) => one?.location.kind === 'lender');
+}
+
 /**
  * Puts the moved books back at their former places. All of them stay on the shelf, also those that
  * were away before: the scan has seen them at home.

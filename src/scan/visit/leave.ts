@@ -5,7 +5,7 @@ import { within } from '@/lib/within';
 import { currentStrings } from '@/strings';
 import { leavePage } from '@/ui/leave-page';
 
-import { undoMoves } from '../places/file-book';
+import { isAnyBorrowed, undoMoves } from '../places/file-book';
 import { handOffPending } from './hand-off';
 import { askGuarded } from './tell';
 import { type Visit } from './visit';
@@ -70,7 +70,9 @@ export async function closeScan(visit: Visit): Promise<void> {
   const count = visit.get().moved.size;
   if (count > 0) {
     const { scan: t } = currentStrings();
-    const answer = await askGuarded(visit, t.movedTitle(count), t.movedBody(count), [
+    const isBorrowed = await isAnyBorrowed(visit).catch(() => false);
+    const body = isBorrowed ? t.movedToLender(count) : t.movedBody(count);
+    const answer = await askGuarded(visit, t.movedTitle(count), body, [
       { label: t.movedKeep, answer: 'keep', kind: 'cancel' },
       { label: t.movedUndo(count), answer: 'undo' },
     ]);
