@@ -35,7 +35,7 @@ test('what is reported waits, is looked at, and counts or doesn’t', async () =
     ['proposal', 'rejected'],
     ['proposal', 'rejected'],
     ['content_note', 'effective'],
-    ['app_feedback', 'effective'],
+    ['app_feedback', 'rejected'],
   ]);
   const [feedback] = (await mum.get('/me/reports')).body.feedback;
   expect(feedback).toMatchObject({ status: 'closed', reply: expect.stringContaining('主意') });

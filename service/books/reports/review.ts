@@ -81,8 +81,8 @@ function endFeedback(service: Service, id: string): void {
   const reply = answerTo(feedback, isWish);
   const replied_at = localTime(service.now());
   keepReport(service, id, { ...feedback, status: 'closed', reply, replied_at });
-  const outcome = isWish ? 'effective' : 'rejected';
-  settleContribution(service, 'app_feedback', id, outcome, isWish ? null : 'dismissed');
+  // Nobody has read it, so it can't have been adopted, either.
+  settleContribution(service, 'app_feedback', id, 'rejected');
 }
 
 /**
