@@ -1,9 +1,8 @@
-import { type WordSense } from '@/api/wire/words';
 import { addTo } from '@/lib/groups';
 
 import { once, readLiteral } from './data-files';
-import { forChildren } from './for-children';
-import { pinyinWithTones } from './pinyin';
+import { isSlang } from './for-children';
+import { isUsual } from './usual-chinese';
 
 /** One word of the Chinese-English dictionary. */
 export type ChineseEntry = {
@@ -36,82 +35,100 @@ export const chineseEntries = once((): ChineseEntry[] =>
   ),
 );
 
-const byWord = once(() => {
-  const words = new Map<string, ChineseEntry[]>();
-  for (const entry of chineseEntries()) {
-    for (const form of new Set([entry.simplified, entry.traditional])) addTo(words, form, entry);
-  }
-  return words;
-});
-
-/** Explanations that only point to another entry, or say how things are counted. */
-const REFERENCE =
-  /^(CL:|(old |Japanese )?variant of|see (also )?[^a-z]|abbr\. for|used in |(also|Taiwan) pr\. )/;
-
-function senseOf(text: string): WordSense {
-  const literal = /^(lit|fig)\. /.exec(text)?.[1];
-  const en = text
-    .replace(/^(lit|fig)\. /, '')
-    .replace(/\s*\((idiom|old|literary|coll\.|bound form|(CL:|Taiwan pr)[^)]*)\)/g, '')
-    .trim();
-  const pos = literal ?? (/\(idiom\)/.test(text) ? 'idiom' : /^to /.test(en) ? 'verb' : null);
-  return { pos, zh: null, en };
-}
-
 /**
  * The pinyin of names begins with a capital. Names come last, since a child's book seldom means a
  * family name.
  */
 export const isName = ({ pinyin }: ChineseEntry) => /^[A-Z]/.test(pinyin);
 
-/** What picture books mean by words that can be said in several ways. */
-const USUAL = new Set([
-  '长 chang2',
-  '胖 pang4',
-  '重 zhong4',
-  '空 kong1',
-  '切 qie1',
-  '肚 du4',
-  '号 hao4',
-  '妻子 qi1 zi5',
-  '老公 lao3 gong1',
-  '便便 bian4 bian5',
-]);
+/** Explanations that only point to another entry, or say how things are counted. */
+const REFERENCE =
+  /^(CL:|(old |Japanese |unofficial |erhua )?variant of|see (also )?[^a-z]|abbr\. for|used in |replaces |(also|Taiwan) pr\. )/;
+
+/** What an entry says about its word itself. */
+export const explanationsOf = ({ meanings }: ChineseEntry): string[] =>
+  meanings.filter((text) => !REFERENCE.test(text));
+
+/** A word with 儿 as its last sound, as people in the north say it: `huār`. */
+export const endsInR = ({ pinyin }: ChineseEntry) => pinyin.endsWith(' r5');
+
+/**
+ * Whether the entry explains its word. A little mouse is slang for the sign @, but a book means the
+ * mouse: words that are only slang, or only point to others, are explained by their parts.
+ */
+const isWord = (entry: ChineseEntry) =>
+  entry.simplified.length === 1 ||
+  endsInR(entry) ||
+  explanationsOf(entry).some((text) => !isSlang(text));
+
+const byWord = once(() => {
+  const words = new Map<string, ChineseEntry[]>();
+  for (const entry of chineseEntries().filter(isWord)) {
+    for (const form of new Set([entry.simplified, entry.traditional])) addTo(words, form, entry);
+  }
+  return words;
+});
+
+/**
+ * A character of a word as it is said there. Its traditional form tells apart what has become one
+ * character: hair (髮) and to send (發).
+ */
+const asSaid = (character: string, syllable: string) => `${character} ${syllable.toLowerCase()}`;
+
+/** All characters of a word as they are said there. */
+export const charactersOf = ({ traditional, pinyin }: ChineseEntry): string[] =>
+  pinyin.split(' ').map((syllable, at) => asSaid(traditional[at] ?? '', syllable));
+
+/** How many words have a character that is said so. */
+const wordsWith = once(() => {
+  const counts = new Map<string, number>();
+  for (const entry of chineseEntries())
+    for (const character of charactersOf(entry))
+      counts.set(character, (counts.get(character) ?? 0) + 1);
+  return counts;
+});
+
+/** Little words that tell how others belong together. They are said without a tone. */
+export const isParticle = (entry: ChineseEntry): boolean =>
+  /^[a-z]+5$/.test(entry.pinyin) &&
+  explanationsOf(entry).some((text) => !/suffix|sentence-final/.test(text));
 
 /** The higher, the sooner a child meets the word in this sense. Usual things have a measure word. */
 const familiarity = (entry: ChineseEntry) =>
-  entry.meanings.filter((text) => !REFERENCE.test(text)).length +
+  Math.log2(1 + (wordsWith().get(charactersOf(entry).join()) ?? 0)) +
   (isName(entry) ? -1000 : 0) +
-  (entry.isCounted ? 100 : 0) +
-  (USUAL.has(`${entry.simplified} ${entry.pinyin}`) ? 1000 : 0);
+  (endsInR(entry) ? 50 : explanationsOf(entry).length > 0 ? 0 : -500) +
+  (entry.isCounted ? 3 : 0) +
+  (isParticle(entry) ? 200 : 0) +
+  (explanationsOf(entry).some((text) => isUsual(entry.simplified, text)) ? 100 : 0);
 
-const MOST_SENSES = 5;
+/** What the dictionary has for a word, the most familiar first. */
+export const entriesOf = (word: string): ChineseEntry[] =>
+  [...(byWord().get(word) ?? [])].sort((a, b) => familiarity(b) - familiarity(a));
 
-export function lookupChinese(word: string) {
-  const entries = [...(byWord().get(word) ?? [])].sort((a, b) => familiarity(b) - familiarity(a));
-  const [first] = entries;
-  if (!first) return null;
-  const said = entries
-    .filter((entry) => isName(entry) === isName(first))
-    .flatMap(({ meanings }) => meanings)
-    .filter((text) => !REFERENCE.test(text));
-  const senses = forChildren(said, (text) => text)
-    .flatMap((text) => (/(lit|fig)\. /.test(text) ? text.split(/;\s*(?=(?:lit|fig)\. )/) : text))
-    .map(senseOf);
-  return { phonetic: pinyinWithTones(first.pinyin), senses: senses.slice(0, MOST_SENSES) };
-}
+const LONGEST = 6;
 
-/**
- * Splits a text into words, always taking the longest one that the dictionary knows. Single
- * characters are left out.
- */
-export function chineseWordsIn(text: string): string[] {
+/** Splits a text into words, always taking the longest one that the dictionary knows. */
+export function splitChinese(text: string): string[] {
   const words: string[] = [];
-  for (let at = 0; at < text.length;) {
-    let length = Math.min(6, text.length - at);
+  for (let at = 0; at < text.length; at += words.at(-1)!.length) {
+    let length = Math.min(LONGEST, text.length - at);
     while (length > 1 && !byWord().has(text.slice(at, at + length))) length -= 1;
-    if (length > 1) words.push(text.slice(at, at + length));
-    at += length;
+    words.push(text.slice(at, at + length));
   }
   return words;
+}
+
+/** A word with one of its characters. */
+export type Place = { entry: ChineseEntry; at: number };
+
+/** The longest word of the dictionary around a character of a text. */
+export function wordAround(text: string, place: number): Place | null {
+  for (let length = LONGEST; length > 1; length -= 1)
+    for (let at = 0; at < length; at += 1) {
+      const word = text.slice(Math.max(0, place - at), place - at + length);
+      const entry = entriesOf(word).find((one) => !isName(one));
+      if (entry && word.length === length) return { entry, at };
+    }
+  return null;
 }

@@ -1,16 +1,20 @@
 const SLANG =
-  /slang|vulgar|derog|disparag|offensive term|coarse term|expletive|obscen|ethnic slur|damn/i;
-const INSULT = /unpleasant (girl|wom)|incompetent fool|obnoxious|cuckold|blockhead|despicable/i;
+  /slang(?!\) wow)|vulgar\b|derog|disparag|offensive term|coarse term|expletive|obscen|ethnic slur|damn|blast it|fuck|bastard|bitch|\(mild insult|take (liberties|advantage of sb)|sexually harass|innuendo|^@$|^at symbol$/i;
+const INSULT =
+  /insulting term|\b(idiot|idiocy|moron|beat it!)|thoroughly disliked|subnormal intelligence|untidy woman|unpleasant (girl|wom)|incompetent fool|obnoxious|cuckold|blockhead|despicable/i;
 const SEX =
-  /^(breast|sex)$|\b(sexual|sex (appeal|organ|with)|(have|had|promiscuous) sex|opposite sex|contracepti|virgin\b|mistress|concubine|lecher|dissolute|make love|hickey|love bite|amorous|seduc|erotic|porn|lewd|prostitut|whore|brothel|arousing|copulat|masturbat|ejaculat|genital|penis|vulva|vagina|pubic|anus|testic|reproductive gland|buttocks|boob|breasts|mammary|milk-secreting|pussy|bitch|slut|tits\b)/i;
+  /^(breast|sex)$|\b(sexual|sex (appeal|organ|with)|(have|had|promiscuous) sex|opposite sex|homosexual|cohabit|contracepti|virgin\b|mistress|concubine|lecher|dissolute|make love|hickey|love bite|amorous|seduc|erotic|porn|lewd|prostitut|whore|brothel|arousing|copulat|masturbat|ejaculat|genital|penis|vulva|vagina|pubic|anus|testic|reproductive gland|buttocks|boob|breasts\b|mammary|milk-secreting|pussy\b(?! willow)|slut|tits\b)/i;
 const NIGHTLIFE = /in a nightclub|in search of women|\(young\) woman|underpants worn by women/i;
 const DRUGS =
-  /street name|marijuana|cannabis|cocaine|heroin\b|amphetamine|hallucin|narcotic|stimulant|(recreational|illegal) drugs|alcohol|table wine|whiskey|intoxicated/i;
-const CRUELTY = /torture|electrocution|enemy soldier|nuclear bomb/i;
+  /street name|marijuana|cannabis|cocaine|heroin\b|amphetamine|hallucin|narcotic|stimulant|(recreational|illegal) drugs|alcohol|table wine|whiskey|a liquor|intoxicated/i;
+const CRUELTY = /torture|electrocution|killing yourself|enemy soldier|nuclear bomb/i;
 const TOILET = /defecation/i;
 /** Coarse Chinese words, some of which the dictionary explains as if they were harmless. */
 const COARSE_CHINESE = /鸡巴|发骚|瘪三|死鬼|[姘淫逼]/;
 const FOR_ADULTS = [SLANG, INSULT, SEX, NIGHTLIFE, DRUGS, CRUELTY, TOILET, COARSE_CHINESE];
+
+/** Slang, curses and insults. */
+export const isSlang = (explanation: string): boolean => SLANG.test(explanation);
 
 export const isForAdults = (explanation: string): boolean =>
   FOR_ADULTS.some((subject) => subject.test(explanation));

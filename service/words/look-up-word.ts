@@ -1,7 +1,7 @@
 import { type WordLookup } from '@/api/wire/words';
 
-import { lookupChinese } from './chinese';
 import { lookupEnglish } from './english';
+import { lookupChinese } from './explain-chinese';
 
 const HAN = /[\u3400-\u9fff]/;
 
@@ -11,7 +11,7 @@ export function lookUpWord(typed: string, sentence: string | null): WordLookup {
   const lang = HAN.test(word) ? 'zh' : 'en';
   const found =
     lang === 'zh'
-      ? lookupChinese(word.replace(/ /g, ''))
+      ? lookupChinese(word.replace(/ /g, ''), sentence)
       : lookupEnglish(word.toLowerCase().replace(/’/g, "'"), sentence);
   const { phonetic = null, senses = [] } = found ?? {};
   const pick = found && 'pick' in found ? found.pick : null;

@@ -21,6 +21,10 @@ function syllable(text: string): string {
   return mark ? letters.slice(0, at) + mark + letters.slice(at + 1) : letters;
 }
 
-/** From `hu2 die2` to `hú dié`. */
+/** From `hu2 die2` to `hú dié`. An r by itself ends the syllable before it: `huār`. */
 export const pinyinWithTones = (pinyin: string): string =>
-  pinyin.split(' ').map(syllable).join(' ');
+  pinyin
+    .replace(/(\d) r5/g, 'r$1')
+    .split(' ')
+    .map(syllable)
+    .join(' ');

@@ -6,9 +6,9 @@ import { copiesOf, idsOf } from '../books/find-book';
 import { idOf } from '../catalogue/books';
 import { type Member } from '../core/callers';
 import { type Service } from '../core/service';
-import { chineseWordsIn } from './chinese';
-import { isForAdults } from './for-children';
+import { splitChinese } from './chinese';
 import { lookUpWord } from './look-up-word';
+import { isForEveryone } from './offered-words';
 import { sentencesOf } from './page-text';
 
 export const WORDS_SCHEMA = `
@@ -63,8 +63,7 @@ function refusedFor({ db }: Service, who: Member, ids: string[]): Set<string> {
 
 /**
  * The words that other families have marked in a book. A family that has corrected the book has a
- * copy of its own, and what it marks there stays with the family. So do names and private jokes:
- * `sharedWords` leaves them out, since no dictionary has them.
+ * copy of its own, and what it marks there stays with the family.
  */
 function markedElsewhere(service: Service, who: Member, ids: string[]) {
   return service.db.all<{ word: string; families: number }>(
@@ -91,7 +90,7 @@ function wordsWorthAsking(text: string): string[] {
   const english = (text.match(/[A-Za-z]+(?:-[A-Za-z]+)?/g) ?? []).filter(
     (word) => word.length >= EVERYDAY && word === word.toLowerCase(),
   );
-  const chinese = chineseWordsIn(text).filter((word) => word.length > 2);
+  const chinese = splitChinese(text).filter((word) => word.length > 2);
   return [...new Set([...english, ...chinese])];
 }
 
@@ -117,10 +116,8 @@ export function sharedWords(service: Service, who: Member, book: Book): SharedWo
   const shared: SharedWord[] = [];
   for (const [word, { families, sentence }] of offered) {
     if (shared.length === MOST_SHARED) break;
-    if (refused.has(word)) continue;
+    if (refused.has(word) || !isForEveryone(word)) continue;
     const { lang, phonetic, senses, source } = lookUpWord(word, sentence);
-    // A word for adults alone is explained to whoever marks it, but offered to no other family.
-    if (senses.every(({ en }) => isForAdults(en ?? ''))) continue;
     const meaning_zh = senses[0]!.zh ?? null;
     shared.push({ word, lang, phonetic, senses, meaning_zh, sentence, families, source });
   }
@@ -132,9 +129,6 @@ export const wordsOnPage = (sentences: string[], but: string) =>
   sentences
     .flatMap((sentence) => wordsWorthAsking(sentence).map((word) => ({ word, sentence })))
     .filter(({ word }, at, all) => all.findIndex((one) => one.word === word) === at)
-    .filter(({ word }) => fold(word) !== fold(but))
-    .flatMap(({ word, sentence }) => {
-      const { lang, senses } = lookUpWord(word, null);
-      return senses.length > 0 ? { word, lang, sentence } : [];
-    })
-    .slice(0, MOST_ON_PAGE);
+    .filter(({ word }) => fold(word) !== fold(but) && isForEveryone(word))
+    .slice(0, MOST_ON_PAGE)
+    .map(({ word, sentence }) => ({ word, lang: lookUpWord(word, null).lang, sentence }));

@@ -100,7 +100,8 @@ test('a reading that a restart interrupts is logged once, with its note and word
     await page.getByRole('button', { name: /Ask about the umbrella/ }).waitFor();
     await button(page, coread.wordsTab).tap();
     await button(page, coread.addWord).first().tap();
-    await page.getByLabel(coread.wordPh, { exact: true }).fill('Umbrella');
+    // Phones end a dictated word with a full stop.
+    await page.getByLabel(coread.wordPh, { exact: true }).fill('Umbrella.');
     await button(page, coread.save).tap();
     // The sheet stays for further words.
     await page.getByText('umbrella', { exact: true }).waitFor();

@@ -29,6 +29,12 @@ export function detectWordLang(text: string): Lang | null {
   return ENGLISH.test(word) ? 'en' : null;
 }
 
+/**
+ * Phones end a dictated word with a full stop. It stays in the field, since keyboards repeat letters
+ * when a text changes under them, and is left out wherever the word is used.
+ */
+export const withoutFullStop = (text: string): string => text.replace(/[.。]\s*$/, '');
+
 /** The form in which a word is kept and compared. */
 export function normalizeWord(text: string, lang: string | null = detectWordLang(text)): string {
   const word = text.trim().replace(/\s+/g, ' ');

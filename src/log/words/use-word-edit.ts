@@ -13,7 +13,7 @@ import { useStrings, useUiLang } from '@/ui/use-strings';
 import { MAX_PAGE } from '../entry/log-draft';
 import { addLatePage, type PageRead, readPage, shootPage } from './page-photo';
 import { type PagePhotoRef } from './page-picture';
-import { detectWordLang, normalizeWord } from './senses';
+import { detectWordLang, normalizeWord, withoutFullStop } from './senses';
 
 export interface WordForm {
   /** The word as it was when the form was opened. */
@@ -66,9 +66,10 @@ export function useWordEdit(word: VocabWord | null, warn: (text: string) => void
   const save = useAction(async (live) => {
     if (!form) return;
     const { id } = form.from;
-    const lang = detectWordLang(form.word);
+    const text = withoutFullStop(form.word);
+    const lang = detectWordLang(text);
     if (!lang) return warn(t.badWord);
-    await updateFamilyVocab(id, editPatch(form, lang));
+    await updateFamilyVocab(id, editPatch({ ...form, word: text }, lang));
     if (reading) void addLatePage(id, reading);
     if (live()) close();
     void sync();

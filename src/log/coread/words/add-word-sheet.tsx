@@ -26,6 +26,7 @@ import {
   phoneticText,
   sensesOf,
   senseText,
+  withoutFullStop,
   wordKey,
 } from '../../words/senses';
 import { isChineseBook } from '../load-session';
@@ -80,13 +81,14 @@ export function AddWordSheet(props: AddWordSheetProps) {
   const s = useStyles();
   const { t, uiLang, child, book } = useSession();
   const { coread } = t;
-  const [draft, setDraft] = useState(EMPTY_WORD);
-  const change = (part: Partial<WordDraft>) => setDraft((was) => changed(was, part));
+  const [typed, setTyped] = useState(EMPTY_WORD);
+  const draft = { ...typed, word: withoutFullStop(typed.word) };
+  const change = (part: Partial<WordDraft>) => setTyped((was) => changed(was, part));
   const page = usePageReading(draft.word, change);
   const sense = useChosenSense(draft, uiLang);
 
   const begin = (next: WordDraft) => {
-    setDraft(next);
+    setTyped(next);
     page.letGo();
     sense.forget();
   };
@@ -137,7 +139,7 @@ export function AddWordSheet(props: AddWordSheetProps) {
           maxLength={Limits.word}
           label={isChinese ? coread.wordPhZh : coread.wordPh}
           placeholder={isChinese ? coread.wordPhZh : coread.wordPh}
-          value={draft.word}
+          value={typed.word}
           onChangeText={(word) => change({ word })}
           onSubmitEditing={save.run}
           style={s.word}

@@ -1,0 +1,59 @@
+import { lookUpWord } from './look-up-word';
+import { isForEveryone } from './offered-words';
+
+test.each([
+  // Its word in the sentence tells how a character is said.
+  ['长', '小猪长大了。', 'zhǎng', 'to grow'],
+  ['长', '大象的鼻子很长。', 'cháng', 'long'],
+  ['没', '没有人知道。', 'méi', 'not'],
+  ['发', '她的头发很长。', 'fà', 'hair'],
+  ['着', '宝宝睡着了。', 'zháo', 'to fall asleep'],
+  ['地', '苹果掉在地上。', 'dì', 'ground'],
+  // So does what stands before it.
+  ['地', '兔子慢慢地走。', 'de', '-ly'],
+  ['只', '树下有一只松鼠。', 'zhī', 'classifier'],
+  ['只', '我只有一个愿望。', 'zhǐ', 'only'],
+  ['种', '这种花很香。', 'zhǒng', 'classifier'],
+  ['得', '他跑得很快。', 'de', 'particle'],
+  ['得', '我得走了。', 'děi', 'to have to'],
+  ['哦', '哦，原来是你！', 'ò', 'oh'],
+  // Otherwise, it is what picture books usually mean.
+  ['长', null, 'cháng', 'long'],
+  ['数', '小熊在数星星。', 'shǔ', 'to count'],
+  ['教', '妈妈教我画画。', 'jiāo', 'to teach'],
+  ['干', '小手擦干了。', 'gān', 'dry'],
+  ['隐', null, 'yǐn', 'secret'],
+  ['兔子', null, 'tù zi', 'rabbit'],
+  ['花儿', null, 'huār', 'flower'],
+  // What the dictionary lacks, or has as slang only, is explained by its parts.
+  ['小猪', null, 'xiǎo zhū', 'small + pig'],
+  ['一只', null, 'yī zhī', 'one + classifier'],
+  ['小老鼠', null, 'xiǎo lǎo shǔ', 'small + rat/mouse'],
+  ['奶奶的', null, 'nǎi nai de', 'grandma + of'],
+  ['吃豆腐', null, 'chī dòu fu', '+ tofu'],
+  ['屁屁', null, 'pì pi', 'buttocks'],
+  ['蛙泳', null, 'wā yǒng', 'breaststroke'],
+  ['百里香', null, 'bǎi lǐ xiāng', 'thyme'],
+])('%s in "%s" is said %s and means %s', (word, sentence, phonetic, meaning) => {
+  const found = lookUpWord(word, sentence);
+  expect(found.phonetic).toBe(phonetic);
+  expect(found.senses[0]?.en).toContain(meaning);
+});
+
+test.each([
+  ['鸡', /prostitute/],
+  ['奶奶', /boob|breasts/],
+  ['黄色', /porn/],
+  ['舌头', /soldier/],
+  ['青蛙', /CL:|ugly/],
+])('a child who reads about %s reads nothing of %s', (word, unsaid) => {
+  const { senses } = lookUpWord(word, null);
+  expect(senses).not.toEqual([]);
+  expect(senses.map(({ en }) => en).join()).not.toMatch(unsaid);
+});
+
+test('words that adults use otherwise are offered only if they are everyday words', () => {
+  const words = 'egg butterfly dragon fairy snow 蝴蝶 鸡蛋 小鸟'.split(' ');
+  const refused = 'bugger buggers shit pissed ass bitch screw 王八蛋 笨蛋 干 小明 qwrtz'.split(' ');
+  expect([...words, ...refused].filter(isForEveryone)).toEqual(words);
+});
