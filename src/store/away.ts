@@ -51,20 +51,19 @@ export async function markAwayUndoable(
   bookId: string,
   reason: AwayReason,
   lenderId: string | null = null,
-  tx?: Sql,
 ): Promise<AwayUndo> {
-  return inTransaction(tx, async (db) => {
-    const leaving = await db.getAll<AwayUndo[number]>(
+  return (await getDb()).withTransaction(async (tx) => {
+    const leaving = await tx.getAll<AwayUndo[number]>(
       `${WANTED} SELECT id, location_id FROM family_books WHERE deleted = 0 AND book_id IN with_parts`,
       [JSON.stringify([bookId])],
     );
-    await markAway(bookId, reason, lenderId, db);
+    await markAway(bookId, reason, lenderId, tx);
     return leaving;
   });
 }
 
-export async function undoAway(undo: AwayUndo, tx?: Sql): Promise<void> {
-  const db = tx ?? (await getDb());
+export async function undoAway(undo: AwayUndo): Promise<void> {
+  const db = await getDb();
   await db.run(
     `UPDATE family_books SET deleted = 0, away_reason = NULL, away_at = NULL, dirty = 1,
        location_id = saved.value ->> 'location_id'

@@ -1,5 +1,4 @@
-import { getDb, newId, type Sql } from './db';
-import { inTransaction } from './in-transaction';
+import { getDb, newId } from './db';
 import { untilChange } from './until-change';
 
 /** What the family can say of its own copy. */
@@ -25,29 +24,29 @@ export async function setFamilyFact(
   bookId: string,
   field: FactField,
   value: string | null,
-  tx?: Sql,
 ): Promise<void> {
-  await inTransaction(tx, async (db) => {
+  const db = await getDb();
+  await db.withTransaction(async (tx) => {
     // Two phones may each have made a row for this fact before they synced. One row is kept.
-    const [first, ...others] = await db.getAll<{ id: string }>(
+    const [first, ...others] = await tx.getAll<{ id: string }>(
       `SELECT id FROM family_book_facts WHERE book_id = ? AND field = ? AND deleted = 0
        ORDER BY rowid`,
       [bookId, field],
     );
     const gone = value === null && first ? [first, ...others] : others;
     if (value !== null && first) {
-      await db.run(`UPDATE family_book_facts SET value = ?, dirty = 1 WHERE id = ?`, [
+      await tx.run(`UPDATE family_book_facts SET value = ?, dirty = 1 WHERE id = ?`, [
         value,
         first.id,
       ]);
     } else if (value !== null) {
-      await db.run(
+      await tx.run(
         `INSERT INTO family_book_facts (id, book_id, field, value, dirty) VALUES (?, ?, ?, ?, 1)`,
         [newId(), bookId, field, value],
       );
     }
     if (gone.length === 0) return;
-    await db.run(
+    await tx.run(
       `UPDATE family_book_facts SET deleted = 1, dirty = 1
        WHERE id IN (SELECT value FROM json_each(?))`,
       [JSON.stringify(gone.map((row) => row.id))],

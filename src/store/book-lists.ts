@@ -207,10 +207,9 @@ export async function createBookList(
 export async function updateBookList(
   id: string,
   { title, description }: { title?: string; description?: string | null },
-  tx?: Sql,
 ): Promise<void> {
   if (title === undefined && description === undefined) return;
-  const db = tx ?? (await getDb());
+  const db = await getDb();
   await mustBeThere('book_lists', id, db);
   await db.run(
     `UPDATE book_lists SET title = COALESCE(?, title),
@@ -226,8 +225,8 @@ export async function updateBookList(
 }
 
 /** Its books and followers need no deletion of their own: they are only shown with the list. */
-export async function deleteBookList(id: string, tx?: Sql): Promise<void> {
-  const db = tx ?? (await getDb());
+export async function deleteBookList(id: string): Promise<void> {
+  const db = await getDb();
   await db.run(`UPDATE book_lists SET deleted = 1, dirty = 1 WHERE id = ? AND kind = 'family'`, [
     id,
   ]);

@@ -10,8 +10,8 @@ const LOCATION_COLUMNS = `l.id, l.name, l.kind, l.photo_url, l.created_at, l.par
  * All places that aren't deleted, the oldest first. They are sorted by `created_at`, because a sync
  * may bring older places later. Without `kind`, lenders are included.
  */
-export async function listLocations(kind: 'home' | null = null, tx?: Sql): Promise<Location[]> {
-  const db = tx ?? (await getDb());
+export async function listLocations(kind: 'home' | null = null): Promise<Location[]> {
+  const db = await getDb();
   return db.getAll<Location>(
     `SELECT ${LOCATION_COLUMNS} FROM book_locations l
      WHERE l.deleted = 0 AND l.kind = COALESCE(?, l.kind) ORDER BY l.created_at, l.rowid`,
@@ -19,8 +19,8 @@ export async function listLocations(kind: 'home' | null = null, tx?: Sql): Promi
   );
 }
 
-export async function getLocation(id: string, tx?: Sql): Promise<Location | null> {
-  const db = tx ?? (await getDb());
+export async function getLocation(id: string): Promise<Location | null> {
+  const db = await getDb();
   return db.getFirst<Location>(
     `SELECT ${LOCATION_COLUMNS} FROM book_locations l WHERE l.id = ? AND l.deleted = 0`,
     [id],

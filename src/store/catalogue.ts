@@ -1,6 +1,6 @@
 import { type SqlValue } from '@/platform/sqlite-types';
 
-import { type Sql } from './db';
+import { getDb, type Sql } from './db';
 import { inTransaction } from './in-transaction';
 import { type TABLES } from './schema';
 import { writeRows } from './write-rows';
@@ -176,13 +176,13 @@ export const saveSharedBook = async (book: CatalogueBook, tx?: Sql): Promise<str
   (await saveSharedBooks([book], tx))[0]!;
 
 /** Stores a book, unless the stored one is as new or still pending. Returns whether it did. */
-export async function saveSharedBookIfNewer(book: CatalogueBook, tx?: Sql): Promise<boolean> {
-  return inTransaction(tx, async (db) => {
-    const newer = await db.getFirst(
+export async function saveSharedBookIfNewer(book: CatalogueBook): Promise<boolean> {
+  return (await getDb()).withTransaction(async (tx) => {
+    const newer = await tx.getFirst(
       `SELECT 1 WHERE NOT EXISTS (SELECT 1 FROM books WHERE id = ? AND (pending = 1 OR rev >= ?))`,
       [book.id, book.rev ?? 0],
     );
-    if (newer) await saveSharedBook(book, db);
+    if (newer) await saveSharedBook(book, tx);
     return newer !== null;
   });
 }

@@ -1,7 +1,6 @@
 import { localDateTime } from '@/lib/day';
 
-import { getDb, newId, type Sql } from './db';
-import { inTransaction } from './in-transaction';
+import { getDb, newId } from './db';
 import { patchRow, tombstone } from './patch';
 import { TABLES } from './schema';
 import { untilChange } from './until-change';
@@ -58,23 +57,39 @@ type ChildInput =
   | ({ id?: undefined } & Pick<Child, 'name' | 'birthday'> & Partial<ChildProfile>)
   | ({ id: string } & Partial<ChildProfile>);
 
+/**
+ * The deleted profile of a child with this name. It may have been deleted by mistake, or by the child.
+ * Whoever adds the child again gets this profile back, and with it all that the child has read.
+ */
+async function findFormer(name: string): Promise<string | undefined> {
+  const db = await getDb();
+  const former = await db.getFirst<{ id: string }>(
+    `SELECT id FROM children WHERE deleted = 1 AND name = ?
+     ORDER BY (SELECT COUNT(*) FROM reading_logs WHERE child_id = children.id) DESC`,
+    [name],
+  );
+  return former?.id;
+}
+
 /** Changes a child, or creates one at the end of the order. */
-export async function upsertChild(child: ChildInput, tx?: Sql): Promise<string> {
+export async function upsertChild(child: ChildInput): Promise<string> {
   const profile = Object.fromEntries(ASKED.map((name) => [name, child[name]]));
   if (child.id !== undefined) {
-    await patchRow(tx ?? (await getDb()), 'children', child.id, profile);
+    await patchRow(await getDb(), 'children', child.id, profile);
     return child.id;
   }
-  const made = newId();
-  await inTransaction(tx, async (db) => {
-    await db.run(
+  const made = (await findFormer(child.name)) ?? newId();
+  const db = await getDb();
+  await db.withTransaction(async (tx) => {
+    await tx.run(
       `INSERT INTO children (id, name, sort_order, created_at)
-       VALUES (?, ?, (SELECT COALESCE(MAX(sort_order) + 1, 0) FROM children WHERE deleted = 0), ?)`,
+       VALUES (?, ?, (SELECT COALESCE(MAX(sort_order) + 1, 0) FROM children WHERE deleted = 0), ?)
+       ON CONFLICT (id) DO UPDATE SET deleted = 0, sort_order = excluded.sort_order`,
       [made, child.name, localDateTime()],
     );
-    await patchRow(db, 'children', made, profile);
+    await patchRow(tx, 'children', made, profile);
     // What was read before the family had any child's profile belongs to its first child.
-    await db.run(
+    await tx.run(
       `UPDATE reading_logs SET child_id = ?, dirty = 1 WHERE child_id IS NULL AND deleted = 0
          AND NOT EXISTS (SELECT 1 FROM children WHERE deleted = 0 AND id <> ?)`,
       [made, made],
@@ -83,8 +98,8 @@ export async function upsertChild(child: ChildInput, tx?: Sql): Promise<string> 
   return made;
 }
 
-export async function reorderChildren(ids: string[], tx?: Sql): Promise<void> {
-  const db = tx ?? (await getDb());
+export async function reorderChildren(ids: string[]): Promise<void> {
+  const db = await getDb();
   await db.run(
     `UPDATE children SET sort_order = wanted.key, dirty = 1 FROM json_each(?) wanted
      WHERE children.id = wanted.value AND deleted = 0 AND sort_order IS NOT wanted.key`,
@@ -93,16 +108,12 @@ export async function reorderChildren(ids: string[], tx?: Sql): Promise<void> {
 }
 
 /** Stores a change of the avatar that the service has already made, so nothing has to be sent. */
-export async function setChildAvatarLocal(
-  id: string,
-  avatarUrl: string | null,
-  tx?: Sql,
-): Promise<void> {
-  const db = tx ?? (await getDb());
+export async function setChildAvatarLocal(id: string, avatarUrl: string | null): Promise<void> {
+  const db = await getDb();
   await db.run(`UPDATE children SET avatar_url = ? WHERE id = ?`, [avatarUrl, id]);
 }
 
 /** The child's readings, plans and wishes stay. */
-export async function deleteChild(id: string, tx?: Sql): Promise<void> {
-  await tombstone(tx ?? (await getDb()), 'children', id);
+export async function deleteChild(id: string): Promise<void> {
+  await tombstone(await getDb(), 'children', id);
 }

@@ -85,8 +85,8 @@ export async function updateFamilyNote(
   });
 }
 
-export async function deleteFamilyNote(id: string, tx?: Sql): Promise<void> {
-  await tombstone(tx ?? (await getDb()), 'family_notes', id);
+export async function deleteFamilyNote(id: string): Promise<void> {
+  await tombstone(await getDb(), 'family_notes', id);
 }
 
 /** The notes on a book; for a volume, `extraIds` adds those on its sets. */

@@ -32,30 +32,31 @@ export async function createFamilySet(title: string, bookIds: string[], tx?: Sql
   return id;
 }
 
-export async function renameFamilySet(id: string, title: string, tx?: Sql): Promise<void> {
-  const db = tx ?? (await getDb());
+export async function renameFamilySet(id: string, title: string): Promise<void> {
+  const db = await getDb();
   const sql = `UPDATE family_sets SET title = ?, dirty = 1 WHERE id = ? AND deleted = 0`;
   await orGone(db.run(sql, [titleOf(title), id]));
 }
 
-export async function setFamilySetCover(id: string, bookId: string, tx?: Sql): Promise<void> {
-  const db = tx ?? (await getDb());
+export async function setFamilySetCover(id: string, bookId: string): Promise<void> {
+  const db = await getDb();
   const sql = `UPDATE family_sets SET cover_book_id = ?, dirty = 1 WHERE id = ? AND deleted = 0`;
   await orGone(db.run(sql, [bookId, id]));
 }
 
 /** Ends a set of the family's own. Its books go back to the sets that the catalogue has them in. */
-export async function dissolveFamilySet(id: string, tx?: Sql): Promise<void> {
-  await inTransaction(tx, async (db) => {
-    const members = await db.getAll<{ book_id: string }>(
+export async function dissolveFamilySet(id: string): Promise<void> {
+  const db = await getDb();
+  await db.withTransaction(async (tx) => {
+    const members = await tx.getAll<{ book_id: string }>(
       `SELECT book_id FROM family_books WHERE set_id = ?`,
       [id],
     );
-    await db.run(`UPDATE family_sets SET deleted = 1, dirty = 1 WHERE id = ?`, [id]);
-    await db.run(`UPDATE family_books SET set_id = NULL, dirty = 1 WHERE set_id = ?`, [id]);
+    await tx.run(`UPDATE family_sets SET deleted = 1, dirty = 1 WHERE id = ?`, [id]);
+    await tx.run(`UPDATE family_books SET set_id = NULL, dirty = 1 WHERE set_id = ?`, [id]);
     await rejoinPlaces(
       members.map((member) => member.book_id),
-      db,
+      tx,
     );
   });
 }
@@ -76,19 +77,15 @@ export async function pruneFamilySet(id: string, tx?: Sql): Promise<boolean> {
  * Books that have moved to another set meanwhile stay there. Returns whether this set has ended,
  * because no book is left in it.
  */
-export async function takeOutOfFamilySet(
-  id: string,
-  bookIds: string[],
-  tx?: Sql,
-): Promise<boolean> {
-  return inTransaction(tx, async (db) => {
-    await db.run(
+export async function takeOutOfFamilySet(id: string, bookIds: string[]): Promise<boolean> {
+  return (await getDb()).withTransaction(async (tx) => {
+    await tx.run(
       `UPDATE family_books SET set_id = NULL, dirty = 1
        WHERE set_id = ? AND book_id IN (SELECT value FROM json_each(?))`,
       [id, JSON.stringify(bookIds)],
     );
-    await rejoinPlaces(bookIds, db);
-    return pruneFamilySet(id, db);
+    await rejoinPlaces(bookIds, tx);
+    return pruneFamilySet(id, tx);
   });
 }
 
@@ -120,17 +117,17 @@ export async function setFamilySetLocation(
   id: string,
   locationId: string,
   all: boolean,
-  tx?: Sql,
 ): Promise<void> {
-  await inTransaction(tx, async (db) => {
-    await mustBeThere('family_sets', id, db);
-    await mustBeThere('book_locations', locationId, db);
-    const members = await placedMembers(db, id);
+  const db = await getDb();
+  await db.withTransaction(async (tx) => {
+    await mustBeThere('family_sets', id, tx);
+    await mustBeThere('book_locations', locationId, tx);
+    const members = await placedMembers(tx, id);
     const main = mainPlaceOf(members);
     const moved = members.filter(
       ({ place }) => place !== locationId && (all || !place || place === main),
     );
-    await db.run(
+    await tx.run(
       `UPDATE family_books SET location_id = ?, dirty = 1
        WHERE id IN (SELECT value FROM json_each(?))`,
       [locationId, JSON.stringify(moved.map((member) => member.id))],

@@ -44,9 +44,9 @@ export async function kvSet(key: string, value: string, tx?: Sql): Promise<void>
 }
 
 /** Writes the value only if it differs from the stored one, and returns whether it did. */
-export async function kvKeep(key: string, value: string, tx?: Sql): Promise<boolean> {
-  if ((await kvGet(key, tx)) === value) return false;
-  await kvSet(key, value, tx);
+export async function kvKeep(key: string, value: string): Promise<boolean> {
+  if ((await kvGet(key)) === value) return false;
+  await kvSet(key, value);
   return true;
 }
 
@@ -62,8 +62,8 @@ export async function kvDelAll(prefix: string, tx?: Sql): Promise<void> {
 }
 
 /** Of these file names, those that no entry mentions. */
-export async function kvForgotten(files: string[], tx?: Sql): Promise<string[]> {
-  const db = tx ?? (await getDb());
+export async function kvForgotten(files: string[]): Promise<string[]> {
+  const db = await getDb();
   const rows = await db.getAll<{ name: string }>(
     `WITH kept AS MATERIALIZED (SELECT value FROM kv WHERE instr(value, 'file:'))
      SELECT file.value AS name FROM json_each(?) file
@@ -77,8 +77,8 @@ export async function kvForgotten(files: string[], tx?: Sql): Promise<string[]> 
  * Keys with this prefix end with the name of something, such as a photo. Removes those whose name
  * no entry outside this prefix mentions any more.
  */
-export async function kvDelForgotten(prefix: string, tx?: Sql): Promise<void> {
-  const db = tx ?? (await getDb());
+export async function kvDelForgotten(prefix: string): Promise<void> {
+  const db = await getDb();
   await db.run(
     `WITH others AS MATERIALIZED (SELECT value FROM kv WHERE substr(key, 1, length(?1)) <> ?1)
      DELETE FROM kv WHERE substr(key, 1, length(?1)) = ?1

@@ -1,6 +1,5 @@
 import { STANDING } from './book-places';
 import { getDb, newId, type Sql } from './db';
-import { inTransaction } from './in-transaction';
 import { WANTED } from './set-parts';
 import {
   NEWEST_SHELVED,
@@ -31,16 +30,16 @@ export async function listLenders(): Promise<Lender[]> {
 }
 
 /** Finds a lender by the exact name, or makes one. */
-export async function ensureLender(name: string, tx?: Sql): Promise<Pick<Lender, 'id' | 'name'>> {
+export async function ensureLender(name: string): Promise<Pick<Lender, 'id' | 'name'>> {
   const trimmed = name.trim();
-  return inTransaction(tx, async (db) => {
-    const known = await db.getFirst<Pick<Lender, 'id' | 'name'>>(
+  return (await getDb()).withTransaction(async (tx) => {
+    const known = await tx.getFirst<Pick<Lender, 'id' | 'name'>>(
       `SELECT id, name FROM book_locations WHERE kind = 'lender' AND deleted = 0 AND name = ?`,
       [trimmed],
     );
     if (known) return known;
     const made = { id: newId(), name: trimmed };
-    await db.run(`INSERT INTO book_locations (id, name, kind, dirty) VALUES (?, ?, 'lender', 1)`, [
+    await tx.run(`INSERT INTO book_locations (id, name, kind, dirty) VALUES (?, ?, 'lender', 1)`, [
       made.id,
       made.name,
     ]);

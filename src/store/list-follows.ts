@@ -72,28 +72,29 @@ export async function unfollowList(childId: string, listId: string, tx?: Sql): P
  * In older versions a child followed a single list, which was stored with the child's goals. Turns
  * that into a follow, unless the child has followed any list since.
  */
-export async function migrateLegacyFollows(tx?: Sql): Promise<void> {
-  const found = await (tx ?? (await getDb())).getFirst(
+export async function migrateLegacyFollows(): Promise<void> {
+  const db = await getDb();
+  const found = await db.getFirst(
     `SELECT 1 FROM goals WHERE deleted = 0 AND list_id IS NOT NULL LIMIT 1`,
   );
   // The plan calls this each time that it loads. Most often there is nothing to do, and even an
   // empty transaction would make all other statements wait.
   if (!found) return;
-  await inTransaction(tx, async (db) => {
-    const legacy = await db.getAll<{ child_id: string; list_id: string }>(
+  await db.withTransaction(async (tx) => {
+    const legacy = await tx.getAll<{ child_id: string; list_id: string }>(
       `SELECT child_id, list_id FROM goals WHERE deleted = 0 AND list_id <> ''
          AND NOT EXISTS (SELECT 1 FROM list_follows f WHERE f.child_id = goals.child_id)`,
     );
-    await db.run(
+    await tx.run(
       `INSERT INTO list_follows (id, child_id, list_id, position, created_by, dirty)
        SELECT value ->> 'id', value ->> 'child_id', value ->> 'list_id', ${POSITION_STEP}, ?, 1
        FROM json_each(?)`,
       [
-        await kvGet('user_id', db),
+        await kvGet('user_id', tx),
         JSON.stringify(legacy.map((goals) => ({ ...goals, id: newId() }))),
       ],
     );
-    await db.run(
+    await tx.run(
       `UPDATE goals SET list_id = NULL, dirty = 1 WHERE deleted = 0 AND list_id IS NOT NULL`,
     );
   });

@@ -7,7 +7,6 @@ import { firstSentence } from '@/lib/sentences';
 
 import { getDb, newId, type Sql } from './db';
 import { mustBeThere } from './gone';
-import { inTransaction } from './in-transaction';
 import { trimmedOrNull } from './patch';
 import { POSITION_STEP } from './positions';
 import {
@@ -213,13 +212,12 @@ export async function addBookToList(listId: string, bookId: string, tx?: Sql): P
 export async function addSetToList(
   listId: string,
   setId: string,
-  tx?: Sql,
 ): Promise<{ added: boolean; merged: number }> {
-  return inTransaction(tx, async (db) => {
-    const item = await itemOf(db, listId, setId);
+  return (await getDb()).withTransaction(async (tx) => {
+    const item = await itemOf(tx, listId, setId);
     if (item && !item.deleted) return { added: false, merged: 0 };
 
-    const volumes = await db.getAll<{ id: string; position: number; note: string | null }>(
+    const volumes = await tx.getAll<{ id: string; position: number; note: string | null }>(
       `SELECT i.id, i.position, i.note FROM book_list_items i
        JOIN books b ON b.id = i.book_id AND b.parent_id = ?
        WHERE i.list_id = ? AND i.deleted = 0 ORDER BY i.position`,
@@ -227,13 +225,13 @@ export async function addSetToList(
     );
     const notes = volumes.map((volume) => volume.note?.trim()).filter(Boolean);
     const note = notes.length === 1 ? notes[0]! : null;
-    await addBookToList(listId, setId, db);
-    await db.run(
+    await addBookToList(listId, setId, tx);
+    await tx.run(
       `UPDATE book_list_items SET note = ?, position = COALESCE(?, position)
        WHERE list_id = ? AND book_id = ? AND deleted = 0`,
       [note, volumes[0]?.position ?? null, listId, setId],
     );
-    await db.run(
+    await tx.run(
       `UPDATE book_list_items SET deleted = 1, dirty = 1
        WHERE id IN (SELECT value FROM json_each(?))`,
       [JSON.stringify(volumes.map((volume) => volume.id))],

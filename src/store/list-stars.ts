@@ -24,8 +24,8 @@ export async function starList(listId: string, tx?: Sql): Promise<void> {
   }
 }
 
-export async function unstarList(listId: string, tx?: Sql): Promise<void> {
-  const db = tx ?? (await getDb());
+export async function unstarList(listId: string): Promise<void> {
+  const db = await getDb();
   await db.run(`UPDATE list_stars SET deleted = 1, dirty = 1 WHERE list_id = ? AND deleted = 0`, [
     listId,
   ]);

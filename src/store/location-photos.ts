@@ -31,20 +31,18 @@ export async function listPendingLocationPhotos(): Promise<PendingPhoto[]> {
   );
 }
 
-async function settle(locationId: string, state: number, tx?: Sql): Promise<void> {
-  const db = tx ?? (await getDb());
+async function settle(locationId: string, state: number): Promise<void> {
+  const db = await getDb();
   await db.run(`UPDATE location_photos SET uploaded = ? WHERE location_id = ?`, [
     state,
     locationId,
   ]);
 }
 
-export const markLocationPhotoUploaded = (locationId: string, tx?: Sql) =>
-  settle(locationId, UPLOADED, tx);
+export const markLocationPhotoUploaded = (locationId: string) => settle(locationId, UPLOADED);
 
 /** For a picture that the service has refused for good. It stays on this phone. */
-export const markLocationPhotoGaveUp = (locationId: string, tx?: Sql) =>
-  settle(locationId, GAVE_UP, tx);
+export const markLocationPhotoGaveUp = (locationId: string) => settle(locationId, GAVE_UP);
 
 /**
  * The service has lost what it got after this revision. Marks the pictures that may have been lost,
@@ -60,8 +58,8 @@ export async function sendPhotosAgain(tx: Sql, rev: number): Promise<void> {
 }
 
 /** For a picture whose file is gone. */
-export async function forgetLocalPhoto(locationId: string, tx?: Sql): Promise<void> {
-  const db = tx ?? (await getDb());
+export async function forgetLocalPhoto(locationId: string): Promise<void> {
+  const db = await getDb();
   await db.run(`DELETE FROM location_photos WHERE location_id = ?`, [locationId]);
 }
 

@@ -111,18 +111,19 @@ export async function createLocation(name: string, photo: string, tx?: Sql): Pro
   return id;
 }
 
-export async function addShelfPhoto(bookcaseId: string, photo: string, tx?: Sql): Promise<string> {
+export async function addShelfPhoto(bookcaseId: string, photo: string): Promise<string> {
   const id = newId();
-  await inTransaction(tx, async (db) => {
-    await mustBeThere('book_locations', bookcaseId, db);
-    await db.run(
+  const db = await getDb();
+  await db.withTransaction(async (tx) => {
+    await mustBeThere('book_locations', bookcaseId, tx);
+    await tx.run(
       `INSERT INTO book_locations (id, role, parent_id, sort_order, dirty)
        VALUES (?, 'photo', ?, (
          SELECT MAX(sort_order) + 1 FROM book_locations
          WHERE deleted = 0 AND (id = ? OR (role = 'photo' AND parent_id = ?))), 1)`,
       [id, bookcaseId, bookcaseId, bookcaseId],
     );
-    await saveLocalPhoto(db, id, photo);
+    await saveLocalPhoto(tx, id, photo);
   });
   return id;
 }
@@ -144,8 +145,8 @@ export async function createSpot(
   return id;
 }
 
-export async function updateSpotRegion(id: string, region: SpotRegion, tx?: Sql): Promise<void> {
-  const db = tx ?? (await getDb());
+export async function updateSpotRegion(id: string, region: SpotRegion): Promise<void> {
+  const db = await getDb();
   const write = db.run(
     `UPDATE book_locations SET region = ?, dirty = 1 WHERE id = ? AND role = 'spot' AND deleted = 0`,
     [encodeRegion(region), id],
@@ -154,8 +155,8 @@ export async function updateSpotRegion(id: string, region: SpotRegion, tx?: Sql)
 }
 
 /** A spot may go without a name. */
-export async function renameSpot(id: string, name: string, tx?: Sql): Promise<void> {
-  const db = tx ?? (await getDb());
+export async function renameSpot(id: string, name: string): Promise<void> {
+  const db = await getDb();
   const write = db.run(
     `UPDATE book_locations SET name = ?, dirty = 1 WHERE id = ? AND role = 'spot' AND deleted = 0`,
     [name.trim(), id],
@@ -164,9 +165,9 @@ export async function renameSpot(id: string, name: string, tx?: Sql): Promise<vo
 }
 
 /** Renames any place or lender; a blank name changes nothing. */
-export async function renameLocation(id: string, name: string, tx?: Sql): Promise<void> {
+export async function renameLocation(id: string, name: string): Promise<void> {
   if (!name.trim()) return;
-  const db = tx ?? (await getDb());
+  const db = await getDb();
   const sql = `UPDATE book_locations SET name = ?, dirty = 1 WHERE id = ? AND deleted = 0`;
   await orGone(db.run(sql, [name.trim(), id]));
 }
@@ -194,15 +195,12 @@ const writePhotoOrder = (db: Sql, photos: PhotoRow[]) =>
   );
 
 /** Puts the photos in this order; those that are not named follow as they were. */
-export async function reorderShelfPhotos(
-  bookcaseId: string,
-  photoIds: string[],
-  tx?: Sql,
-): Promise<void> {
-  await inTransaction(tx, async (db) => {
-    const photos = await shelfPhotoRows(db, bookcaseId);
+export async function reorderShelfPhotos(bookcaseId: string, photoIds: string[]): Promise<void> {
+  const db = await getDb();
+  await db.withTransaction(async (tx) => {
+    const photos = await shelfPhotoRows(tx, bookcaseId);
     const named = photoIds.flatMap((id) => photos.find((photo) => photo.id === id) ?? []);
-    await writePhotoOrder(db, [...new Set([...named, ...photos])]);
+    await writePhotoOrder(tx, [...new Set([...named, ...photos])]);
   });
 }
 
@@ -210,14 +208,10 @@ export async function reorderShelfPhotos(
  * Turns a bookcase that has a single photo into the last photo of another bookcase. Its books and
  * spots stay on that photo.
  */
-export async function mergeShelfInto(
-  sourceId: string,
-  targetId: string,
-  tx?: Sql,
-): Promise<boolean> {
+export async function mergeShelfInto(sourceId: string, targetId: string): Promise<boolean> {
   if (!sourceId || sourceId === targetId) return false;
-  return inTransaction(tx, async (db) => {
-    const refused = await db.getFirst(
+  return (await getDb()).withTransaction(async (tx) => {
+    const refused = await tx.getFirst(
       `SELECT 1 WHERE EXISTS (SELECT 1 FROM book_locations
            WHERE parent_id = ? AND role = 'photo' AND deleted = 0)
          OR NOT EXISTS (SELECT 1 FROM book_locations
@@ -225,9 +219,9 @@ export async function mergeShelfInto(
       [sourceId, targetId],
     );
     if (refused) return false;
-    const photos = await shelfPhotoRows(db, targetId);
-    await writePhotoOrder(db, photos);
-    const { changes } = await db.run(
+    const photos = await shelfPhotoRows(tx, targetId);
+    await writePhotoOrder(tx, photos);
+    const { changes } = await tx.run(
       `UPDATE book_locations SET role = 'photo', parent_id = ?, name = '', sort_order = ?, dirty = 1
        WHERE id = ? AND deleted = 0 AND kind = 'home' AND role IS NOT 'spot'`,
       [targetId, photos.length, sourceId],

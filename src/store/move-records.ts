@@ -145,10 +145,11 @@ export async function listReadingLogIdsForBook(bookId: string, tx?: Sql): Promis
 }
 
 /** Removes a book with its readings, and a set also with the readings of the volumes kept in it. */
-export async function removeFromShelf(bookId: string, tx?: Sql): Promise<void> {
-  await inTransaction(tx, async (db) => {
-    await takeOffShelf(bookId, db);
-    await db.run(
+export async function removeFromShelf(bookId: string): Promise<void> {
+  const db = await getDb();
+  await db.withTransaction(async (tx) => {
+    await takeOffShelf(bookId, tx);
+    await tx.run(
       `${WANTED} UPDATE reading_logs SET deleted = 1, dirty = 1
        WHERE deleted = 0 AND (book_id IN wanted OR book_id IN (
          SELECT b.id FROM books b LEFT JOIN family_books fb ON fb.book_id = b.id

@@ -1,7 +1,7 @@
 import { localDateTime } from '@/lib/day';
 import { parseJson } from '@/lib/json';
 
-import { getDb, type Sql } from './db';
+import { getDb } from './db';
 
 /**
  * Photographed pages of a book that the service has yet to accept. The bytes are kept as they were
@@ -14,11 +14,14 @@ export interface PageEvidenceDraft {
   created_at: string;
 }
 
-export async function savePageEvidenceDraft(
-  { bookId, title = '', images }: { bookId: string; title?: string; images: string[] },
-  tx?: Sql,
-): Promise<void> {
-  const db = tx ?? (await getDb());
+type NewDraft = { bookId: string; title?: string; images: string[] };
+
+export async function savePageEvidenceDraft({
+  bookId,
+  title = '',
+  images,
+}: NewDraft): Promise<void> {
+  const db = await getDb();
   await db.run(
     `INSERT OR REPLACE INTO page_evidence_drafts (book_id, title, images, created_at)
      VALUES (?, ?, ?, ?)`,
@@ -49,13 +52,13 @@ export async function listPageEvidenceDraftCounts(): Promise<Map<string, number>
   return new Map(rows.map((row) => [row.book_id, row.count]));
 }
 
-export async function deletePageEvidenceDraft(bookId: string, tx?: Sql): Promise<void> {
-  const db = tx ?? (await getDb());
+export async function deletePageEvidenceDraft(bookId: string): Promise<void> {
+  const db = await getDb();
   await db.run(`DELETE FROM page_evidence_drafts WHERE book_id = ?`, [bookId]);
 }
 
-export async function prunePageEvidenceDrafts(days = 14, tx?: Sql): Promise<void> {
-  const db = tx ?? (await getDb());
+export async function prunePageEvidenceDrafts(days = 14): Promise<void> {
+  const db = await getDb();
   await db.run(`DELETE FROM page_evidence_drafts WHERE created_at < datetime(?, ?)`, [
     localDateTime(),
     `-${Math.round(days)} days`,

@@ -96,8 +96,8 @@ export async function updateFamilyVocab(id: string, patch: VocabPatch, tx?: Sql)
   });
 }
 
-export async function deleteFamilyVocab(id: string, tx?: Sql): Promise<void> {
-  await tombstone(tx ?? (await getDb()), 'family_vocab', id);
+export async function deleteFamilyVocab(id: string): Promise<void> {
+  await tombstone(await getDb(), 'family_vocab', id);
 }
 
 /** Each word once: two devices may have marked it while they were offline. */

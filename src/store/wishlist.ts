@@ -5,7 +5,6 @@ import { type BookInsight, parseInsight } from '@/lib/insight';
 import { type AiStatus, baseBookFields, type BuyLinks, parseBuyLinks } from './books';
 import { getDb, newId, type Sql } from './db';
 import { orGone } from './gone';
-import { inTransaction } from './in-transaction';
 import { trimmedOrNull } from './patch';
 import { wishOtherEditions, type WishEdition } from './wish-editions';
 
@@ -32,9 +31,8 @@ export async function addWishlist(
   bookId: string,
   childId: string | null,
   source: WishSource,
-  tx?: Sql,
 ): Promise<void> {
-  const db = tx ?? (await getDb());
+  const db = await getDb();
   const wish = await db.getFirst<{ id: string; deleted: number }>(
     `SELECT id, deleted FROM wishlist WHERE book_id = ? AND (deleted = 1 OR ${NOT_DECLINED})
      ORDER BY deleted LIMIT 1`,
@@ -72,8 +70,8 @@ export async function removeWishlistMany(bookIds: string[], tx?: Sql): Promise<v
 }
 
 /** A child asks for a book. Asking again after an answer reopens the same request. */
-export async function requestWish(bookId: string, childId: string, tx?: Sql): Promise<void> {
-  const db = tx ?? (await getDb());
+export async function requestWish(bookId: string, childId: string): Promise<void> {
+  const db = await getDb();
   const asked = await db.run(
     `UPDATE wishlist SET deleted = 0, dirty = 1, review_status = 'pending', review_reason = NULL,
        review_note = NULL, reviewed_by = NULL, created_at = ?
@@ -90,8 +88,8 @@ export async function requestWish(bookId: string, childId: string, tx?: Sql): Pr
 }
 
 /** The child reminds the parents of a request. */
-export async function nudgeWish(id: string, tx?: Sql): Promise<void> {
-  const db = tx ?? (await getDb());
+export async function nudgeWish(id: string): Promise<void> {
+  const db = await getDb();
   const sql = `UPDATE wishlist SET nudged_at = ?, dirty = 1 WHERE id = ? AND deleted = 0`;
   await orGone(db.run(sql, [localDateTime(), id]));
 }
@@ -104,9 +102,8 @@ export async function reviewWish(
   reason: string | null,
   note: string | null,
   reviewer: string | null,
-  tx?: Sql,
 ): Promise<boolean> {
-  const db = tx ?? (await getDb());
+  const db = await getDb();
   const declined = to === 'declined';
   const { changes } = await db.run(
     `UPDATE wishlist SET review_status = ?, review_reason = ?, review_note = ?, reviewed_by = ?,
@@ -288,18 +285,15 @@ export async function listUnshelvedWishes(): Promise<UnshelvedWish[]> {
 }
 
 /** Moves a wish onto the shelf book that fulfils it. */
-export async function repointWishlist(
-  wishedId: string,
-  shelfBookId: string,
-  tx?: Sql,
-): Promise<void> {
-  await inTransaction(tx, async (db) => {
-    const known = await db.getFirst(
+export async function repointWishlist(wishedId: string, shelfBookId: string): Promise<void> {
+  const db = await getDb();
+  await db.withTransaction(async (tx) => {
+    const known = await tx.getFirst(
       `SELECT 1 FROM wishlist WHERE book_id = ? AND deleted = 0 LIMIT 1`,
       [shelfBookId],
     );
-    if (known) return removeWishlist(wishedId, db);
-    await db.run(`UPDATE wishlist SET book_id = ?, dirty = 1 WHERE book_id = ? AND deleted = 0`, [
+    if (known) return removeWishlist(wishedId, tx);
+    await tx.run(`UPDATE wishlist SET book_id = ?, dirty = 1 WHERE book_id = ? AND deleted = 0`, [
       shelfBookId,
       wishedId,
     ]);
