@@ -159,6 +159,18 @@ export function childDeviceRoutes({ open, adult, manager }: Callers, service: Se
   });
 }
 
+/**
+ * Called when a deleted profile comes back. The deletion has shut out the child's devices, and
+ * perhaps was meant to: a parent who has left may still have one. So each has to be paired again.
+ */
+export function signOutChild({ db, now }: Service, familyId: string, childId: string): void {
+  db.run(
+    `UPDATE sessions SET revoked_at = ? WHERE family_id = ? AND user_id IN
+       (SELECT id FROM users WHERE child_id = ?)`,
+    ...[now(), familyId, childId],
+  );
+}
+
 /** The account that the devices of a child sign in to. */
 export const childAccount = ({ db }: Service, familyId: string, childId: string) =>
   db.get<{ id: string }>(

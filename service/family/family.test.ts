@@ -39,6 +39,15 @@ test.each<[string, () => Promise<unknown>, string]>([
     () => mum.sync({ children: [{ ...ours, deleted: 1 }] }),
     'child_profile_deleted',
   ],
+  [
+    'the child’s profile, even once that is back',
+    async () => {
+      for (const deleted of [1, 0]) {
+        await mum.sync({ children: [{ ...ours, deleted, client_rev: 1e15 }] });
+      }
+    },
+    'device_revoked',
+  ],
   ['its family', () => mum.post('/me/deactivate'), 'device_revoked'],
 ])('a child’s device ends with %s', async (_, end, code) => {
   const { token } = await pair(await askCode());

@@ -69,6 +69,7 @@ const childs = { body: 'x', user_id: 'child', child_id };
 /** What somebody does to a row that was there before, or to none, and who may do it. */
 test.each<[what: string, tab: string, before: Json | null, change: Json, may: string]>([
   ['adds a child', 'children', null, { name: 'x' }, ANYONE],
+  ['adds a child again', 'children', { name: 'x', ...gone }, { deleted: 0 }, ANYONE],
   ['takes a child away', 'children', { name: 'x' }, gone, MANAGERS],
   ['shelves a book', 'family_books', null, { note: 'x' }, `${STOCK}, child+inventory`],
   ['takes a book off the shelf', 'family_books', {}, gone, `${STOCK}, child+inventory`],

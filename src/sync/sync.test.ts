@@ -78,6 +78,24 @@ test('both parents write offline, and both have everything afterwards', async ()
   expect(await seen(mum, 'goals')).toHaveLength(1);
 });
 
+test('whoever adds a child again whose profile was deleted gets back all that it has read', async () => {
+  const mia = { name: 'Mia', birthday: '2022-02-02' };
+  const id = await mum.children.upsertChild(mia);
+  await mum.logs.addReadingLog(idOf('ducks'), id, 12);
+  await expectSame('children');
+  await mum.children.deleteChild(id);
+  await mum.syncs();
+  // Dad's phone hasn't heard of that yet.
+  await dad.logs.addReadingLog(idOf('tooth'), id, 20);
+  await dad.syncs();
+  expect(await dad.children.listChildren()).toEqual([]);
+  await dad.children.upsertChild(mia);
+  await expectSame('children', 'reading_logs');
+  const [child, ...others] = await mum.children.listChildren();
+  expect([child, others]).toMatchObject([mia, []]);
+  expect(await mum.rows.rowsOf('reading_logs', `child_id = '${child!.id}'`)).toHaveLength(2);
+});
+
 test('the app stays with its child where nobody has chosen one, although the other parent changes the order', async () => {
   const [mia, leo] = [
     await mum.children.upsertChild({ name: 'Mia', birthday: null }),
