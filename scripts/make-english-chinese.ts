@@ -23,13 +23,15 @@ const KINDS: Record<string, string> = {
 const UNFIT =
   /性交|性欲|性感|阴[茎户道]|睾丸|乳[房头]|肛门|鸡奸|手淫|口交|[妓淫嫖屄屎屁]|婊|杂种|私生子|大麻|海洛因|他妈|王八/;
 
-/** The first of the Chinese words that is a word by itself. */
-const firstOf = (text: string) =>
-  text
+/** The first word that stands by itself. Some are long descriptions: "a backpack for hikers". */
+function firstOf(text: string): string | undefined {
+  const words = text
     .replace(/\(.*?\)|（.*?）|<.*?>|\[.*?\]/g, '')
     .split(/[,;，；、]/)
     .map((one) => one.trim())
-    .find((one) => /^\p{Script=Han}+$/u.test(one));
+    .filter((one) => /^\p{Script=Han}+$/u.test(one));
+  return words.find((one) => !/的./.test(one)) ?? words[0];
+}
 
 /** `n鞋 v穿鞋`; without a letter before it, the word fits any kind. */
 function chineseOf(explanation: string): string[] {

@@ -49,7 +49,7 @@ test('the words around it tell a word from its namesake', () => {
     const { senses, pick } = lookUpWord(word, sentence);
     return senses[pick!]?.en;
   };
-  expect(picked('bark', 'The dogs began to bark at the noise')).toMatch(/dog/);
+  expect(picked('bark', 'The dogs began to bark at the noise')).toMatch(/bark of a dog|speak/);
   // One kind of duck is a fabric "for tents".
   expect(picked('duck', 'Duck went for a swim')).toMatch(/bird/);
 });

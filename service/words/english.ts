@@ -7,7 +7,7 @@ import { isIdle } from '../books/search/spoken-of';
 import { linesOf, once, readData } from './data-files';
 import { forChildren } from './for-children';
 import { littleWords } from './little-words';
-import { pictureBookWords } from './picture-book-words';
+import { picturedMeanings, saidToChildren } from './picture-book-words';
 import { phoneticOf } from './pronunciation';
 import { baseForms, isVerbForm } from './word-forms';
 
@@ -71,6 +71,8 @@ const chineseWords = once(() => readFileSync(join(__dirname, 'ecdict/words.txt')
 
 /** The usual Chinese word for an English one of this kind. */
 function usualChinese(word: string, pos: string): string | null {
+  const said = saidToChildren.get(`${word} ${pos}`);
+  if (said) return said;
   const [line = ''] = linesOf(chineseWords(), `${word}\t`);
   const words = line.split('\t').slice(1);
   const found = words.find((one) => one.replace(/\P{ASCII}/gu, '') === pos);
@@ -80,7 +82,7 @@ function usualChinese(word: string, pos: string): string | null {
 /** What the word can mean, the usual first. */
 function meaningsOf(word: string): Meaning[] {
   const lemma = word.replace(/ /g, '_');
-  const chosen = pictureBookWords.get(word);
+  const pictured = picturedMeanings.get(word);
   const found = linesOf(senseIndex(), `${lemma}%`).flatMap((line): Meaning[] => {
     const [key = '', offset, rank, met] = line.split(' ');
     // The fifth kind are adjectives, too.
@@ -91,18 +93,17 @@ function meaningsOf(word: string): Meaning[] {
     if (!words.includes(lemma) && !isDay) return [];
     const synonyms = words.filter((one) => one !== lemma).map((one) => one.replace(/_/g, ' '));
     const bonus = SHOWN_IN_BOOKS.test(key) ? SHOWN : 0;
-    const isPictured = chosen?.sense
-      ? key.startsWith(`${lemma}%${chosen.sense}`)
+    const isPictured = pictured
+      ? key.startsWith(`${lemma}%${pictured.sense}`)
       : ANIMAL.test(key) && rank === '1';
+    const zh = isPictured ? pictured?.zh : undefined;
     const usual = { met: Number(met) + bonus, rank: Number(rank), isPictured };
     const pos = LABELS[kind];
-    return [{ ...meaning, ...usual, pos, synonyms, lemma: word }];
+    return [{ ...meaning, ...usual, pos, synonyms, lemma: word, zh }];
   });
-  found.sort(
+  return found.sort(
     (a, b) => Number(b.isPictured) - Number(a.isPictured) || b.met - a.met || a.rank - b.rank,
   );
-  if (found[0]) found[0].zh = chosen?.zh;
-  return found;
 }
 
 const stem = (word: string) => word.replace(/s$/, '').replace(/(?<=..)(e|ed|ing|y)$/, '');
@@ -119,27 +120,27 @@ function common(a: Set<string>, b: Set<string>): number {
 }
 
 /**
- * The Chinese word for each meaning, or null. The usual word of a kind goes to the meaning that the
- * sentence has picked, or to the first one.
+ * The Chinese word for each meaning, or null. There is one for each kind of word: it goes to the
+ * meaning that the sentence has picked, or to the first one.
  */
 const inChinese = (of: Meaning[], pick: number) =>
   of.map(({ zh, pos, lemma }, at) => {
-    if (zh) return zh;
     const isAlike = (one?: Meaning) => one?.pos === pos && one.lemma === lemma;
-    const chosen = isAlike(of[pick]) ? pick : of.findIndex(isAlike);
-    return at === chosen ? usualChinese(lemma, pos) : null;
+    const explained = isAlike(of[pick]) ? pick : of.findIndex(isAlike);
+    return at === explained ? (zh ?? usualChinese(lemma, pos)) : null;
   });
 
 const MOST_SENSES = 4;
 
 const BEFORE_NOUN =
-  /^(a|an|the|my|your|his|her|its|our|their|this|that|these|some|one|two|three|big|little|tiny|old)$|'s$/;
+  /^(a|an|the|my|your|his|her|its|our|their|this|that|these|some|one|two|three|big|little|tiny|old|in|on|of|with)$|'s$/;
+const BEFORE_ADJECTIVE = /^(very|so|too|is|are|was|were|felt|feels)$/;
 const BEFORE_VERB =
   /^(to|i|you|we|they|he|she|it|who|can|could|will|would|should|must|and|didn't|don't|can't|let's)$/;
 const AFTER_VERB = /^(a|an|the|my|your|his|her|our|their|me|him|it|us|them)$/;
 
-/** Whether the words beside it make this one a noun or a verb. */
-function kindIn(sentence: string, word: string): 'n' | 'v' | null {
+/** The kind of word that the words beside it make likely. */
+function kindIn(sentence: string, word: string): string | null {
   const words: string[] =
     sentence
       .toLowerCase()
@@ -149,20 +150,25 @@ function kindIn(sentence: string, word: string): 'n' | 'v' | null {
   if (at < 0) return null;
   const [before = '', after = ''] = [words[at - 1], words[at + 1]];
   if (BEFORE_NOUN.test(before)) return 'n';
-  return BEFORE_VERB.test(before) || AFTER_VERB.test(after) ? 'v' : null;
+  if (BEFORE_ADJECTIVE.test(before)) return word.endsWith('ing') ? 'v' : 'adj';
+  // "The sun rose", but "a red rose".
+  const isDone = isVerbForm(word) && meaningsOf(before)[0]?.pos === 'n';
+  return isDone || BEFORE_VERB.test(before) || AFTER_VERB.test(after) ? 'v' : null;
 }
 
-/** Picks the meaning that has the most in common with the sentence. */
-function pickBy(sentence: string, word: string, of: Meaning[]): number {
+/** Picks the meaning that has the most in common with the sentence, best of the likely kind. */
+function pickBy(sentence: string, word: string, kind: string | null, of: Meaning[]): number {
   const around = wordsOf(sentence);
   around.delete(stem(word));
-  const kind = kindIn(sentence, word);
   const scores = of.map(
     ({ pos, text, examples, synonyms }) =>
       common(around, wordsOf([text, examples, ...synonyms].join(' '))) + (pos === kind ? 1.5 : 0),
   );
   return scores.indexOf(Math.max(...scores));
 }
+
+/** A meaning is rare if the dictionary has met another of the same word so many times as often. */
+const RARE = 10;
 
 /** What the word can mean by itself, and as a form of another, such as "saw" of "see". */
 export function meaningsInText(word: string): Meaning[] {
@@ -185,35 +191,39 @@ export function meaningsInText(word: string): Meaning[] {
   // Nobody has "seed" a bear: what ends so and isn't an adjective is no form.
   if (word.endsWith('ed') && own.pos !== 'adj')
     return meanings.filter((one) => !asForm.includes(one));
-  // "Tired" is mostly a word by itself.
-  if (only !== 'v' || word.endsWith('ed')) return meanings;
+  if (only !== 'v') return meanings;
   // "Sitting" is also a session, and "saw" a tool, but mostly somebody sits and has seen something.
   const [first, ...forms] = asForm.filter(({ met }) => met > own.met);
   if (!first) return meanings;
-  return own.met < SHOWN ? asForm : [...new Set([first, own, ...forms, ...meanings])];
+  if (own.met * RARE < first.met && own.met < SHOWN) return asForm;
+  // "Tired" is mostly a word by itself.
+  return word.endsWith('ed') ? meanings : [...new Set([first, own, ...forms, ...meanings])];
 }
 
-/** A meaning is rare if the dictionary has met another of the same word so many times as often. */
-const RARE = 10;
-
 /** The meanings to show: of each kind the first, then the others. */
-function shownOf(meanings: Meaning[]): Meaning[] {
-  const fit = forChildren(meanings, (one) => (one.isPictured ? '' : one.text));
-  // Hardly anybody dogs a person, or cows one.
-  const all = fit.filter(
-    ({ met, isPictured, lemma }) =>
-      isPictured || !fit.some((one) => one.lemma === lemma && one.met > met * RARE),
+function shownOf(word: string, kind: string | null): Meaning[] {
+  const fit = forChildren(meaningsInText(word), (one) => (one.isPictured ? '' : one.text));
+  // Hardly anybody dogs a person, and who is "swinging" swings and doesn't swinge.
+  const isOwn = ({ lemma }: Meaning) => lemma === word;
+  const usual = fit.filter(
+    (one) =>
+      one.isPictured ||
+      !fit.some((other) => isOwn(other) === isOwn(one) && other.met > one.met * RARE),
   );
+  const likely = usual.some(({ pos }) => pos === kind)
+    ? undefined
+    : fit.find(({ pos }) => pos === kind);
+  const all = likely ? [...usual, likely] : usual;
   const isFirst = (one: Meaning, at: number) => all.findIndex(({ pos }) => pos === one.pos) === at;
   return [...new Set([...all.filter(isFirst), ...all])].slice(0, MOST_SENSES);
 }
 
 export function lookupEnglish(word: string, sentence: string | null) {
-  const shown = shownOf(meaningsInText(word));
-  const pick = sentence ? pickBy(sentence, word, shown) : null;
+  const kind = sentence ? kindIn(sentence, word) : null;
+  const shown = shownOf(word, kind);
+  const pick = sentence ? pickBy(sentence, word, kind, shown) : null;
   const said = shown[pick ?? 0];
-  const kind = said?.pos === 'n' || said?.pos === 'v' ? said.pos : null;
-  const phonetic = phoneticOf(word, kind, said?.lemma);
+  const phonetic = phoneticOf(word, said?.pos, said?.lemma);
   if (!said && !phonetic) return null;
   const chinese = inChinese(shown, pick ?? 0);
   const senses = shown.map(({ pos, text }, at): WordSense => ({ pos, zh: chinese[at]!, en: text }));

@@ -168,6 +168,12 @@ ouch int 哎哟 what you say when something hurts
 oops int 哎呀 what you say when you have made a small mistake
 wow int 哇 what you say when something is wonderful
 hooray,hurray int 好哇 what you shout when you are very happy
+woof int 汪汪 the sound of a dog
+baa int 咩咩 the sound of a sheep
+oink int 哼哼 the sound of a pig
+yum int 好吃 what you say when something tastes good
+uh-oh int 哎呀 what you say when something has gone wrong
+once upon a time phr 从前 long, long ago; so begin many stories
 here adv 这里 in this place
 there adv 那里 in that place
 now adv 现在 at this time

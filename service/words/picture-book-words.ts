@@ -1,60 +1,88 @@
+const listOf = (text: string) => text.split(',').map((line) => line.trim().split(' '));
+
 /**
- * Usual words of picture books for which the dictionaries put something else first: the queen of a
- * beehive, a turtle that is a sweater, or an odd Chinese word. Each with its meaning for children, by
- * its number in the English dictionary's index, unless that comes first anyway, and its Chinese word.
+ * Usual words of picture books for which the English dictionary puts something else first: the queen
+ * of a beehive, or a turtle that is a sweater. Each with its meaning for children, by its number in
+ * the dictionary's index, and its Chinese word.
  */
-const WORDS = `
-  orange 橙子, cake 1:13:00 蛋糕, chocolate 1:13:00 巧克力, cherry 1:13:00 樱桃, peach 1:13:00 桃子,
-  banana 1:13:00 香蕉, rice 米饭, juice 果汁, popcorn 1:13:00 爆米花, corn 1:13:00 玉米,
-  butter 黄油, milk 牛奶, cereal 1:13:00 麦片, mole 1:05:00 鼹鼠, beaver 1:05:00 河狸,
-  otter 1:05:00 水獭, raccoon 1:05:00 浣熊, elephant 大象, rhino 犀牛, koala 考拉,
-  pony 1:05:01 小马, cock 1:05:01 公鸡, chicken 1:05:01 鸡, robin 知更鸟, duckling 1:05:00 小鸭子,
-  peacock 1:05:01 孔雀, turtle 1:05:00 乌龟, tortoise 陆龟, alligator 1:05:00 短吻鳄,
-  dragon 1:18:02 龙, seal 1:05:00 海豹, octopus 1:05:00 章鱼, lobster 1:05:00 龙虾,
-  slug 1:05:00 蛞蝓, leopard 1:05:00 豹子, web 1:06:00 蜘蛛网, centipede 蜈蚣, eel 1:05:00 鳗鱼,
-  hive 1:06:00 蜂巢, scale 1:05:00 鳞片, nail 指甲, bottom 屁股, toe 脚趾, heel 1:08:00 脚跟,
-  whisker 胡须, beak 1:05:00 鸟嘴, horn 1:05:01 角, fur 1:05:00 毛, bum 屁股, mother 妈妈,
-  mum 1:18:00 妈妈, mummy 1:18:00 妈妈, father 爸爸, baby 宝宝, twin 1:18:00 双胞胎,
-  grandmother 奶奶, grandfather 爷爷, uncle 叔叔, sailor 1:18:00 水手, pirate 1:18:00 海盗,
-  fireman 1:18:00 消防员, hunter 1:18:00 猎人, shepherd 1:18:00 牧羊人, queen 1:18:00 女王,
-  knight 1:18:00 骑士, wizard 1:18:00 巫师, monster 1:18:02 怪物, ghost 1:18:00 鬼,
-  dwarf 1:18:01 小矮人, troll 1:18:00 巨怪, phoenix 1:18:00 凤凰, yard 1:06:02 院子, fence 篱笆,
-  table 1:06:01 桌子, cupboard 柜子, bath 1:04:00 洗澡, tub 浴缸, thing 1:06:00 东西,
-  plate 1:06:00 盘子, mug 1:06:00 杯子, spoon 勺子, jar 罐子, match 1:06:00 火柴, needle 1:06:00 针,
-  present 1:21:00 礼物, ladder 梯子, glue 1:27:00 胶水, potty 1:06:00 便盆, wand 魔杖,
-  ribbon 1:06:00 丝带, treasure 1:21:00 宝藏, bow 蝴蝶结, party 1:11:00 聚会, dress 裙子,
+const PICTURED = `
+  cake 1:13:00 蛋糕, chocolate 1:13:00 巧克力, cherry 1:13:00 樱桃, peach 1:13:00 桃子,
+  banana 1:13:00 香蕉, popcorn 1:13:00 爆米花, corn 1:13:00 玉米, cereal 1:13:00 麦片,
+  mole 1:05:00 鼹鼠, beaver 1:05:00 河狸, otter 1:05:00 水獭, raccoon 1:05:00 浣熊,
+  pony 1:05:01 小马, cock 1:05:01 公鸡, chicken 1:05:01 鸡, duckling 1:05:00 小鸭子,
+  peacock 1:05:01 孔雀, turtle 1:05:00 乌龟, alligator 1:05:00 短吻鳄, dragon 1:18:02 龙,
+  seal 1:05:00 海豹, octopus 1:05:00 章鱼, lobster 1:05:00 龙虾, slug 1:05:00 蛞蝓,
+  leopard 1:05:00 豹子, web 1:06:00 蜘蛛网, eel 1:05:00 鳗鱼, hive 1:06:00 蜂巢,
+  scale 1:05:00 鳞片, heel 1:08:00 脚跟, beak 1:05:00 鸟嘴, horn 1:05:01 角, fur 1:05:00 毛,
+  mum 1:18:00 妈妈, mummy 1:18:00 妈妈, twin 1:18:00 双胞胎, sailor 1:18:00 水手,
+  pirate 1:18:00 海盗, fireman 1:18:00 消防员, hunter 1:18:00 猎人, shepherd 1:18:00 牧羊人,
+  queen 1:18:00 女王, knight 1:18:00 骑士, wizard 1:18:00 巫师, monster 1:18:02 怪物,
+  ghost 1:18:00 鬼, dwarf 1:18:01 小矮人, troll 1:18:00 巨怪, phoenix 1:18:00 凤凰,
+  yard 1:06:02 院子, table 1:06:01 桌子, bath 1:04:00 洗澡, thing 1:06:00 东西, plate 1:06:00 盘子,
+  mug 1:06:00 杯子, match 1:06:00 火柴, needle 1:06:00 针, present 1:21:00 礼物, glue 1:27:00 胶水,
+  potty 1:06:00 便盆, ribbon 1:06:00 丝带, treasure 1:21:00 宝藏, party 1:11:00 聚会,
   pant 1:06:00 裤子, belt 1:06:00 腰带, crown 1:06:01 王冠, ring 1:06:00 戒指, glove 1:06:00 手套,
-  block 积木, swing 1:06:00 秋千, slide 1:06:03 滑梯, sandbox 1:06:00 沙坑, puzzle 1:06:00 拼图,
-  game 游戏, story 1:10:00 故事, van 1:06:00 面包车, plane 飞机, bike 1:06:00 自行车,
-  scooter 1:06:00 滑板车, digger 挖掘机, crane 起重机, circus 1:14:00 马戏团, cabin 1:06:02 小木屋,
-  hut 1:06:00 小屋, puddle 1:17:00 水坑, stream 小溪, wave 海浪, shell 1:05:01 贝壳, cave 山洞,
-  desert 1:15:00 沙漠, jungle 1:14:01 丛林, plant 1:03:00 植物, rose 1:20:00 玫瑰, field 田野,
-  wood 木头, building 1:06:00 大楼, stable 1:06:00 马厩, home 1:15:04 家, harvest 1:04:01 收获,
-  hole 洞, den 1:15:00 兽穴, dirt 泥土, today 1:28:01 今天, christmas 1:28:00 圣诞节,
-  easter 1:28:00 复活节, make 做, live 住, show 2:39:02 给……看, write 写, float 漂, blow 2:29:00 吹,
-  drop 掉, squeeze 挤, scratch 抓, rinse 2:35:00 冲洗, sniff 闻, point 2:32:00 指, sneak 溜,
-  growl 低吼, chirp 叽叽叫, hiss 嘶嘶叫, surprise 1:11:00 惊喜, trick 把戏, hatch 2:29:01 孵化,
-  gallop 2:38:01 飞奔, stumble 绊倒, spill 洒, grin 2:29:00 咧嘴笑, mischief 淘气, mix 混合,
-  call 叫, paint 画, hop 2:38:00 蹦, skip 2:38:00 蹦跳, fall 落下, lie 2:35:00 躺,
-  wake 2:29:01 醒来, nap 1:04:00 小睡, lick 2:35:00 舔, nibble 2:35:00 小口咬, bake 烤,
-  wash 2:35:00 洗, cry 2:29:00 哭, find 找到, lose 丢, touch 摸, hold 2:35:00 拿着, carry 搬,
-  throw 扔, catch 2:35:00 抓住, tickle 2:39:00 挠痒痒, clap 2:29:00 拍手, close 2:35:00 关,
-  draw 2:36:00 画, build 建造, fix 修理, grow 2:30:04 长大, take 2:35:00 拿, share 2:40:02 分享,
-  wish 希望, stretch 2:29:02 伸懒腰, tiptoe 2:38:00 踮着脚走, bark 1:11:00 狗叫声,
-  quack 1:11:00 鸭子叫, croak 2:32:01 呱呱叫, flap 2:38:03 扑打, fat 胖的, old 老的, far 远,
-  right 3:00:02 对的, brown 棕色的, tidy 3:00:00 整齐的, young 3:00:00 年轻的, sad 难过的,
-  mad 生气的, shy 3:00:00 害羞的, clever 5:00:00:intelligent 聪明的, kind 3:00:00 善良的,
+  swing 1:06:00 秋千, slide 1:06:03 滑梯, sandbox 1:06:00 沙坑, puzzle 1:06:00 拼图,
+  story 1:10:00 故事, van 1:06:00 面包车, bike 1:06:00 自行车, scooter 1:06:00 滑板车,
+  circus 1:14:00 马戏团, cabin 1:06:02 小木屋, hut 1:06:00 小屋, puddle 1:17:00 水坑,
+  shell 1:05:01 贝壳, desert 1:15:00 沙漠, jungle 1:14:01 丛林, plant 1:03:00 植物,
+  rose 1:20:00 玫瑰, building 1:06:00 大楼, stable 1:06:00 马厩, home 1:15:04 家,
+  harvest 1:04:01 收获, den 1:15:00 兽穴, today 1:28:01 今天, christmas 1:28:00 圣诞节,
+  easter 1:28:00 复活节, show 2:39:02 给……看, blow 2:29:00 吹, rinse 2:35:00 冲洗,
+  point 2:32:00 指, surprise 1:11:00 惊喜, hatch 2:29:01 孵化, gallop 2:38:01 飞奔,
+  grin 2:29:00 咧嘴笑, hop 2:38:00 蹦, skip 2:38:00 蹦跳, lie 2:35:00 躺, wake 2:29:01 醒来,
+  nap 1:04:00 小睡, lick 2:35:00 舔, nibble 2:35:00 小口咬, wash 2:35:00 洗, cry 2:29:00 哭,
+  hold 2:35:00 拿着, catch 2:35:00 抓住, tickle 2:39:00 挠痒痒, clap 2:29:00 拍手,
+  close 2:35:00 关, draw 2:36:00 画, grow 2:30:04 长大, take 2:35:00 拿, share 2:40:02 分享,
+  stretch 2:29:02 伸懒腰, tiptoe 2:38:00 踮着脚走, bark 1:11:00 狗叫声, quack 1:11:00 鸭子叫,
+  croak 2:32:01 呱呱叫, flap 2:38:03 扑打, right 3:00:02 对的, tidy 3:00:00 整齐的,
+  young 3:00:00 年轻的, shy 3:00:00 害羞的, clever 5:00:00:intelligent 聪明的, kind 3:00:00 善良的,
   mean 5:00:00:nasty 刻薄的, pretty 5:00:00:beautiful 漂亮的, cozy 5:00:00:comfortable 舒适的,
   lazy 5:00:00:idle 懒的, wild 3:00:01 野生的, tame 3:00:01 驯服的, curious 3:00:00 好奇的,
-  patient 3:00:00 耐心的, tiny 很小的, weak 弱的, splendid 精彩的,
-  bored 5:00:00:uninterested 无聊的, grumpy 脾气坏的, spicy 辣的, sour 3:00:00 酸的, furry 毛茸茸的,
-  sparkly 5:00:00:bright 闪亮的`;
+  patient 3:00:00 耐心的, bored 5:00:00:uninterested 无聊的, sour 3:00:00 酸的,
+  sparkly 5:00:00:bright 闪亮的, trunk 1:05:01 象鼻, jumper 1:06:04 毛衣,
+  cosy 5:00:00:comfortable 舒适的`;
 
-type Chosen = { sense: string; zh: string };
+type Pictured = { sense: string; zh: string };
 
-export const pictureBookWords = new Map(
-  WORDS.split(',').map((line): [string, Chosen] => {
-    const [word = '', ...rest] = line.trim().split(' ');
-    return [word, { sense: rest.length > 1 ? rest[0]! : '', zh: rest.at(-1)! }];
-  }),
+export const picturedMeanings = new Map(
+  listOf(PICTURED).map(([word = '', sense = '', zh = '']): [string, Pictured] => [
+    word,
+    { sense, zh },
+  ]),
+);
+
+/** Words for which the English–Chinese dictionary begins with one that no child would say. */
+const SAID_TO_CHILDREN = {
+  n: `
+    orange 橙子, rice 米饭, juice 果汁, butter 黄油, milk 牛奶, elephant 大象, rhino 犀牛,
+    koala 考拉, robin 知更鸟, tortoise 陆龟, centipede 蜈蚣, nail 指甲, bottom 屁股, toe 脚趾,
+    whisker 胡须, bum 屁股, mother 妈妈, father 爸爸, baby 宝宝, grandmother 奶奶,
+    grandfather 爷爷, uncle 叔叔, fence 篱笆, cupboard 柜子, tub 浴缸, spoon 勺子, jar 罐子,
+    ladder 梯子, wand 魔杖, bow 蝴蝶结, dress 裙子, block 积木, game 游戏, plane 飞机,
+    digger 挖掘机, crane 起重机, stream 小溪, wave 海浪, cave 山洞, field 田野, wood 木头, hole 洞,
+    dirt 泥土, trick 把戏, mischief 淘气, mushroom 蘑菇, unicorn 独角兽, blueberry 蓝莓,
+    astronaut 宇航员, icicle 冰柱, acorn 橡果, firework 烟花, watch 手表, sweet 糖果, leaf 叶子,
+    tail 尾巴, tongue 舌头, playground 游乐场, pyjama 睡衣, bumblebee 大黄蜂, police car 警车,
+    trumpet 小号, moustache 小胡子, mustache 小胡子`,
+  v: `
+    make 做, live 住, write 写, float 漂, drop 掉, squeeze 挤, scratch 抓, sniff 闻, sneak 溜,
+    growl 低吼, chirp 叽叽叫, hiss 嘶嘶叫, stumble 绊倒, spill 洒, mix 混合, call 叫, paint 画,
+    fall 落下, bake 烤, find 找到, lose 丢, touch 摸, carry 搬, throw 扔, build 建造, fix 修理,
+    wish 希望, tear 撕, row 划船, duck 躲闪, pet 抚摸, bounce 弹, drag 拖, fetch 去拿, cross 穿过,
+    splash 溅`,
+  adj: `
+    fat 胖的, old 老的, brown 棕色的, sad 难过的, mad 生气的, tiny 很小的, weak 弱的,
+    splendid 精彩的, grumpy 脾气坏的, spicy 辣的, furry 毛茸茸的, cross 生气的, wonderful 精彩的`,
+  adv: 'far 远, back 回来',
+};
+
+/** The Chinese words by the English ones with their kind, such as `elephant n`. */
+export const saidToChildren = new Map(
+  Object.entries(SAID_TO_CHILDREN).flatMap(([kind, words]) =>
+    listOf(words).map((line): [string, string] => [
+      `${line.slice(0, -1).join(' ')} ${kind}`,
+      line.at(-1)!,
+    ]),
+  ),
 );

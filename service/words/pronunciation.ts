@@ -52,8 +52,6 @@ const pronounced = once(() => {
   return new Map(Object.entries(words));
 });
 
-type Kind = 'n' | 'v' | null;
-
 /** The stressed vowel where it tells a verb from another word, or whose form this is. */
 const VOWELS: Record<string, [verb: string, other: string]> = {
   live: ['IH', 'AY'],
@@ -73,13 +71,13 @@ const stressOf = (sounds: string[]) => vowelsOf(sounds).findIndex((sound) => sou
 const softness = (sounds: string[]) => sounds.filter((sound) => /^(Z|V|DH)$/.test(sound)).length;
 
 /** Verbs are stressed later than nouns (to record, a record), and end softly (to use). */
-function fits(sounds: string[], kind: Kind): number {
+function fits(sounds: string[], kind?: string): number {
   if (kind === 'n') return -stressOf(sounds);
   return kind === 'v' ? 2 * stressOf(sounds) + softness(sounds) : 0;
 }
 
 /** The sounds of a word that the dictionary has. It is `lemma`, or a form of it. */
-function knownSounds(word: string, lemma: string, kind: Kind): string[] | null {
+function knownSounds(word: string, lemma: string, kind?: string): string[] | null {
   const ways = ['', '(2)', '(3)', '(4)'].flatMap((way) => pronounced().get(word + way) ?? []);
   const [first, ...others] = ways.map((way) => way.split(' '));
   if (!first) return null;
@@ -105,7 +103,7 @@ function endingSounds(form: string, last: string): string[] {
 }
 
 /** The dictionary lacks many forms ("waddled") and compounds ("treehouse"): their parts tell. */
-function soundsOf(word: string, lemma: string, kind: Kind): string[] | null {
+function soundsOf(word: string, lemma: string, kind?: string): string[] | null {
   const known = knownSounds(word, lemma, kind);
   if (known) return known;
   for (const base of baseForms(word)) {
@@ -114,7 +112,7 @@ function soundsOf(word: string, lemma: string, kind: Kind): string[] | null {
   }
   for (let at = word.length - 3; at >= 3; at -= 1) {
     const [first, second] = [word.slice(0, at), word.slice(at)].map((part) =>
-      knownSounds(part, part, null),
+      knownSounds(part, part),
     );
     if (first && second) return [...first, ...second.map((sound) => sound.replace('1', '2'))];
   }
@@ -147,7 +145,7 @@ function inIpa(sounds: string[]): string {
  * How an English word is pronounced, in phonetic signs without slashes around them. Its kind and the
  * word of which it is a form decide where there are several ways.
  */
-export function phoneticOf(word: string, kind: Kind = null, lemma = word): string | null {
+export function phoneticOf(word: string, kind?: string, lemma = word): string | null {
   // Written alike, whether somebody reads now or has read.
   if (word === 'read') return 'riːd, red';
   const parts = word.split(/[ -]+/);

@@ -35,8 +35,6 @@ const OTHERS = formsIn(
 export const isVerbForm = (word: string): boolean => PAST.has(word) || /(ing|ed)$/.test(word);
 
 const ENDINGS: [ending: string, base: string][] = [
-  ["'s", ''],
-  ["'", ''],
   ['ies', 'y'],
   ['es', ''],
   ['s', ''],
@@ -54,8 +52,11 @@ const ENDINGS: [ending: string, base: string][] = [
 ];
 
 /** The words that this one may be a form of, beginning with itself. */
-export function baseForms(word: string): string[] {
-  const forms = new Set([word]);
+export function baseForms(form: string): string[] {
+  const word = form.replace(/'s?$/, '');
+  // Some write "ice-cream", and some "ice cream".
+  const spelled = [' ', '-', ''].map((between) => word.replace(/[ -]/g, between));
+  const forms = new Set([form, word, ...spelled]);
   const irregular = PAST.get(word) ?? OTHERS.get(word);
   if (irregular) forms.add(irregular);
   for (const [ending, base] of ENDINGS) {
