@@ -396,6 +396,8 @@ test('erotica is for adults as soon as it has its name, and searches leave it ou
   const dad = await service.signIn('13800000005');
   expect(await search(mum)).toEqual(['Moss', 'Rain', 'Silk', 'Snow']);
   expect(await search(dad)).toEqual(['Moss', 'Rain', 'Snow']);
+  const { candidates } = (await dad.post('/books/cover-match', { title: 'Velvet' })).body;
+  expect(candidates).toMatchObject([{ title: 'Velvet Moss' }, { title: 'Velvet Rain' }]);
   // A child finds no other book for adults, either.
   const { db } = service.service;
   db.run(`UPDATE books SET audience = 'adult' WHERE title = 'Velvet Rain'`);

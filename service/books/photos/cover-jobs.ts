@@ -22,6 +22,7 @@ import { candidatesFor, titledSo, toCandidate } from './cover-candidates';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../find-book';
 import { EVERY_ENTRY, mayBeInvented, offered, offersInvented } from '../offered';
 import { askOutside } from '../outside/outside-books';
+import { isKeptFrom } from '../search/search';
 import { onShelf, theBook } from '../shelf';
 import { bookOfPrint, findEdition } from './find-printed';
 import { booksAtHome } from './home-covers';
@@ -237,7 +238,8 @@ export function coverRoutes({ member }: Callers, service: Service): void {
       ...titledSo(db, familyId, body.text('title', 300)),
     ];
     const books = [...new Map(alike.map((book) => [book.id, book])).values()]
-      .filter((book) => !isNameless(book) && (!setId || book.parent_id === setId))
+      .filter((book) => !isNameless(book) && !isKeptFrom(service, who, book))
+      .filter((book) => !setId || book.parent_id === setId)
       .filter(({ id }) => body.text('scope', 20) !== 'shelf' || onShelf(db, familyId, id));
     const shown = seen?.entry ? (bookOf(service, who.familyId, seen.entry) ?? null) : null;
     const read = seen?.entry && { title: seen.entry.title, author: seen.entry.author };
