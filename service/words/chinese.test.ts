@@ -9,13 +9,17 @@ test.each([
   ['发', '她的头发很长。', 'fà', 'hair'],
   ['着', '宝宝睡着了。', 'zháo', 'to fall asleep'],
   ['地', '苹果掉在地上。', 'dì', 'ground'],
-  // So does what stands before it.
+  // So do its neighbours.
   ['地', '兔子慢慢地走。', 'de', '-ly'],
   ['只', '树下有一只松鼠。', 'zhī', 'classifier'],
   ['只', '我只有一个愿望。', 'zhǐ', 'only'],
   ['种', '这种花很香。', 'zhǒng', 'classifier'],
   ['得', '他跑得很快。', 'de', 'particle'],
   ['得', '我得走了。', 'děi', 'to have to'],
+  ['得', '弟弟得去刷牙了。', 'děi', 'to have to'],
+  ['过', '小熊过桥。', 'guò', 'to cross'],
+  ['过', '我吃过草莓。', 'guo', 'experienced'],
+  ['长', '小树一天天长高。', 'zhǎng', 'to grow'],
   ['哦', '哦，原来是你！', 'ò', 'oh'],
   // Otherwise, it is what picture books usually mean.
   ['长', null, 'cháng', 'long'],

@@ -12,7 +12,8 @@ const WORDS = `
   丑 ugly, 把 (used to put, 沙 sand, 端 to hold, 摔 to fall, 修 to repair, 缝 to sew, 闪 a flash,
   滚 to roll, 关 to close, 让 to let, 跟 with, 孵 to hatch, 扎 to tie, 系 to button up, 影 shadow,
   节 seasonal festival, 头 head, 里 inside, 唉 alas, 望 to gaze, 当 to be, 为 because, 哪 which,
-  丢 to throw, 尝 to taste, 猪 pig, 老 old, 兔子 rabbit, 木头 log, 故事 narrative, 妻子 wife,
+  丢 to throw, 尝 to taste, 猪 pig, 老 old, 兔子 rabbit, 木头 log, 故事 narrative, 弹 to pluck, 哄 to coax, 撒 to scatter, 咽 to swallow,
+  泡 bubble, 粘 to glue, 喷 to spout, 划 to row, 妻子 wife,
   老公 (coll.) husband, 便便 poo, 好玩 amusing`;
 
 const usual = new Map(
@@ -21,6 +22,26 @@ const usual = new Map(
     return [word, meaning.join(' ')];
   }),
 );
+
+/** Neighbours that give a character another meaning, though the dictionary has no word for both. */
+const BESIDE: [neighbours: RegExp, meaning: string][] = [
+  [/长[高出满胖成得着在]/, 'to grow'],
+  [/倒[进出满掉给]|倒了?[一两半水茶牛果]/, 'to pour'],
+  [/[一二两三四几排]行(?!人)/, '(bound form) row'],
+  [/转[圈啊呀个来动得]|[旋打]转/, 'to revolve'],
+  [/[晾晒擦吹烤烘]干|干了?([，。！]|$)/, 'dry'],
+  [/[门窗墙石地树牙]缝/, 'seam'],
+  [/扇[着了耳翅]/, 'to fan'],
+  [/[打射猜投]中/, 'to hit'],
+  [/[我你他她它的]背上/, 'the back'],
+  [/地里/, 'earth'],
+  [/[得不]着/, '(after a verb)'],
+  [/.[得不]了/, '(used with 得'],
+];
+
+/** What a character means beside its neighbours in a sentence, if these tell. */
+export const meaningBeside = (character: string, sentence: string): string | undefined =>
+  BESIDE.find(([neighbours]) => neighbours.exec(sentence)?.[0].includes(character))?.[1];
 
 export const isUsual = (word: string, explanation: string): boolean =>
   usual.has(word) && explanation.startsWith(usual.get(word)!);

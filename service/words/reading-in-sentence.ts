@@ -1,0 +1,71 @@
+import { isIdle } from '../books/search/spoken-of';
+import {
+  type ChineseEntry,
+  charactersOf,
+  entriesOf,
+  isParticle,
+  type Place,
+  wordAround,
+} from './chinese';
+import { meaningBeside } from './usual-chinese';
+
+/** What an explanation is about. */
+const wordsOf = (text: string) => (text.match(/[a-z]{4,}/g) ?? []).filter((word) => !isIdle(word));
+
+/** One way to read a character, and which of its explanations fit the sentence. */
+type Reading = { entry: ChineseEntry; fits?: (explanation: string) => boolean };
+
+const NUMBER = /[一二三四五六七八九十两几半每这那哪\d]$/;
+const isMeasure = (explanation: string) => /classifier/.test(explanation);
+
+/** No particle stands at the beginning of a clause. */
+const BEGINNING = /(^|[^\p{L}\p{N}])$/u;
+const NO_VERB = /[我你您他她它们谁也都就还又总要想会能]$/;
+
+/**
+ * Whether 得 or 过 is a particle after this text. It belongs to a verb, or 得 also to an adjective;
+ * after anything else, somebody "must" or "crosses". Things have a measure word in the dictionary.
+ */
+function isAfterVerb(particle: string, text: string): boolean {
+  const [last] = [2, 1].flatMap((length) => entriesOf(text.slice(-length)).slice(0, 1));
+  if (NO_VERB.test(text) || !last) return false;
+  return /^to /.test(last.meanings[0]!) || (particle === '得' && !last.isCounted);
+}
+
+/** A longer word tells how its characters are said, and what they mean in it. */
+function asPartOf({ entry: word, at }: Place, entries: ChineseEntry[]): Reading | null {
+  const said = charactersOf(word)[at] ?? '';
+  // The last character of a word often loses its tone.
+  const entry = [said, said.replace(/5$/, '')]
+    .map((start) => entries.find((one) => charactersOf(one)[0]!.startsWith(start)))
+    .find(Boolean);
+  const told = new Set(wordsOf(word.meanings.join(' ')));
+  return entry ? { entry, fits: (text) => wordsOf(text).some((one) => told.has(one)) } : null;
+}
+
+/** How a character is said in a sentence, and what it means there, as far as the sentence tells. */
+export function readingIn(
+  sentence: string,
+  character: string,
+  entries: ChineseEntry[],
+): Reading | null {
+  const place = sentence.indexOf(character);
+  if (place < 0) return null;
+  const beside = meaningBeside(character, sentence);
+  const fits = (text: string) => !!beside && text.startsWith(beside);
+  const told = entries.find(({ meanings }) => meanings.some(fits));
+  if (told) return { entry: told, fits };
+  const before = sentence.slice(0, place);
+  const around = wordAround(sentence, place);
+  // In 这种花, "this kind of flower", 种 counts, although 种花 is a word. In 一起, the number is
+  // part of the word.
+  const measure =
+    NUMBER.test(before) && !around?.at && entries.find(({ meanings }) => meanings.some(isMeasure));
+  if (measure) return { entry: measure, fits: isMeasure };
+  const part = around && asPartOf(around, entries);
+  if (part) return part;
+  const isParticleHere =
+    !BEGINNING.test(before) && (!/[得过]/.test(character) || isAfterVerb(character, before));
+  const entry = entries.find((one) => isParticleHere || !isParticle(one));
+  return entry ? { entry } : null;
+}
