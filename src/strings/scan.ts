@@ -54,7 +54,7 @@ export const scanZh = {
   movedBody: (count: number) =>
     `本批扫到的书里，有 ${count} 本原来记在别的位置，已改记到这次拍的位置。扫错了可以撤销，恢复它们原来的位置。`,
   movedToLender: (count: number) =>
-    `本批扫到的书里，有 ${count} 本原来记在别的位置。扫成借来的，现在都算借的；如果扫的其实是自家的书，可以撤销，它会留在原来的位置。`,
+    `本批扫到的书里，有 ${count} 本原来记在别的位置。记到借阅处的，现在算借来的书；如果其中有自家的，可以撤销，它会留在原来的位置。`,
   movedKeep: '保留新位置',
   movedUndo: (count: number) => `撤销这 ${count} 本`,
   shelvedSet: '套装已加入书架',
@@ -230,7 +230,7 @@ export const scanEn: Texts<typeof scanZh> = {
   movedBody: (count) =>
     `${count} of the books in this batch were filed somewhere else before, and are now filed to the spot you just photographed. Scanned the wrong shelf? You can undo and put them back.`,
   movedToLender: (count) =>
-    `${count} of the books in this batch were filed somewhere else before. What you scanned as borrowed counts as borrowed now. Is it your own copy? Undo keeps it in its place.`,
+    `${count} of the books in this batch were filed somewhere else before. Those from a lender count as borrowed now. Is one of them your own copy? Undo keeps it in its place.`,
   movedKeep: 'Keep the new spot',
   movedUndo: (count) => (count > 1 ? `Undo all ${count}` : 'Undo'),
   shelvedSet: 'Box set added',
