@@ -52,8 +52,11 @@ test.each<[string, () => Promise<unknown>, string]>([
 ])('a child’s device ends with %s', async (_, end, code) => {
   const { token } = await pair(await askCode());
   const ask = () => service.call('/auth/rescope', {}, token);
+  const hasDevice = async () => (await familyOf(mum))?.child_accounts[0].has_device;
   expect((await ask()).status).toBe(200);
+  expect(await hasDevice()).toBe(true);
   await end();
+  expect(await hasDevice()).toBeFalsy();
   expect(await ask()).toMatchObject({ status: 401, body: { code } });
 });
 

@@ -51,11 +51,17 @@ export function familyPeople({ db }: Service, who: Member) {
         joined_at: localTime(row.joined_at),
       };
     });
-  const child_accounts = db.all<ChildAccount>(
-    `SELECT u.id, u.child_id FROM members m JOIN users u ON u.id = m.user_id
-     WHERE m.family_id = ? AND m.role = 'child' ORDER BY m.joined_at, u.id`,
-    who.familyId,
-  );
+  const child_accounts = db
+    .all<ChildAccount>(
+      `SELECT u.id, u.child_id, EXISTS (
+           SELECT 1 FROM sessions s JOIN rows c ON c.family_id = s.family_id AND c.tab = 'children'
+           WHERE s.user_id = u.id AND s.revoked_at IS NULL AND c.id = u.child_id AND c.deleted = 0
+         ) AS has_device
+       FROM members m JOIN users u ON u.id = m.user_id
+       WHERE m.family_id = ? AND m.role = 'child' ORDER BY m.joined_at, u.id`,
+      who.familyId,
+    )
+    .map((account) => ({ ...account, has_device: Boolean(account.has_device) }));
   return { members, child_accounts };
 }
 

@@ -1,7 +1,12 @@
 import { parseJson } from '@/lib/json';
 import { kvGet } from '@/store/kv';
 
-import { type FamilyMember, type FamilyMembership, type FamilyRole } from './wire/family';
+import {
+  type ChildAccount,
+  type FamilyMember,
+  type FamilyMembership,
+  type FamilyRole,
+} from './wire/family';
 
 export type { FamilyMember } from './wire/family';
 
@@ -46,17 +51,19 @@ export interface FamilyView {
   userId: string | null;
   name: string | null;
   members: FamilyMember[];
+  childAccounts: ChildAccount[];
   families: FamilyMembership[];
 }
 
 export async function getCachedFamilyView(): Promise<FamilyView> {
-  const [userId, name, members, families] = await Promise.all([
+  const [userId, name, members, childAccounts, families] = await Promise.all([
     getMyUserId(),
     kvGet(FAMILY_NAME),
     getCachedMembers(),
+    readList<ChildAccount>(CHILD_ACCOUNTS),
     readList<FamilyMembership>(MY_FAMILIES),
   ]);
-  return { userId, name, members, families: families ?? [] };
+  return { userId, name, members, childAccounts: childAccounts ?? [], families: families ?? [] };
 }
 
 type Named = Pick<FamilyMember, 'relation' | 'display_name'>;

@@ -47,6 +47,8 @@ export const familyPageZh = {
   transferBody: '转让后你成为管理员；只有超级管理员能再转让、提拔管理员、合并家庭',
   removeRow: '移出家庭',
   removeBody: 'TA 将不能再看到这个家庭的书架和记录',
+  removeBodyDevice:
+    '孩子自己的设备会保持登录，在 TA 手里也一样。可以在孩子档案的「孩子的设备」里收回',
   removeFootnote: '移出后 TA 的历史打卡记录保留，署名不变',
   nicknameSavedDetail: '家里没选称谓的地方会显示这个名字',
   memberGone: '这位成员已不在家庭里',
@@ -225,6 +227,8 @@ export const familyPageEn: Texts<typeof familyPageZh> = {
     "You'll become an admin; only the owner can transfer, promote admins or merge families",
   removeRow: 'Remove from family',
   removeBody: "They'll no longer see this family's shelf and records",
+  removeBodyDevice:
+    "A child's own device stays signed in, even if they have it. You can remove it in the child's profile, under “Child's own device”",
   removeFootnote: 'Their past readings stay, credited as before',
   nicknameSavedDetail: 'Shown wherever you have no family role picked',
   memberGone: 'This member is no longer in the family',

@@ -30,6 +30,8 @@ export interface FamilyMember {
 export interface ChildAccount {
   id: string;
   child_id: string;
+  /** Whether a device is signed in to it. */
+  has_device: boolean;
 }
 
 interface MergeSide {

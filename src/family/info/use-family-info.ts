@@ -59,7 +59,13 @@ const inRecord = (change: FamilyChange) => (me: MeRecord) => ({
   family: change(me.family),
 });
 
-const rememberedMe = ({ userId, name, members, families }: FamilyView): MeRecord | null =>
+const rememberedMe = ({
+  userId,
+  name,
+  members,
+  childAccounts,
+  families,
+}: FamilyView): MeRecord | null =>
   name && members.length > 0
     ? {
         user_id: userId ?? '',
@@ -73,7 +79,7 @@ const rememberedMe = ({ userId, name, members, families }: FamilyView): MeRecord
           require_approval: false,
           members,
           merge: null,
-          child_accounts: [],
+          child_accounts: childAccounts,
         },
         families,
         max_families: MAX_FAMILIES,

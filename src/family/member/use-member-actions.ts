@@ -95,7 +95,9 @@ export function useMemberActions(info: FamilyInfo, member: FamilyMember | null, 
 
     remove: () =>
       told(async () => {
-        const question = { title: t.removeAsk(name), text: t.removeBody, label: t.removeConfirm };
+        const hasDevice = info.view?.child_accounts.some((account) => account.has_device);
+        const text = hasDevice ? `${t.removeBody}\n${t.removeBodyDevice}` : t.removeBody;
+        const question = { title: t.removeAsk(name), text, label: t.removeConfirm };
         if (!(await isSure({ ...question, kind: 'destructive' }))) return;
         // The member may be gone already: somebody else has removed them, or only the answer to an
         // earlier request was lost.
