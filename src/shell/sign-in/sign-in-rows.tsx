@@ -19,7 +19,6 @@ import { type SignIn } from './use-sign-in';
 const EXAMPLE = {
   server: 'https://books.example/api',
   email: 'name@example.com',
-  password: 'Kpt70419',
 };
 
 interface SignInRowsProps {
@@ -126,7 +125,8 @@ export function SignInRows({ service, signIn, codeField }: SignInRowsProps) {
           <PasswordField
             key={mode}
             label={mode === 'reset' ? t.fieldNewPassword : t.fieldPassword}
-            placeholder={mode === 'password' ? '••••••••' : EXAMPLE.password}
+            // An example of a new password would look filled in, and people might take it over.
+            placeholder={mode === 'password' ? '••••••••' : undefined}
             autoComplete={mode === 'password' ? 'current-password' : 'new-password'}
             {...password}
           />
