@@ -20,21 +20,45 @@ const WORD_SIGN = /[0-9a-z\u00c0-\uffff]/i;
 
 /** Keyboards and catalogues write one text with different quotes, widths and capitals. */
 export const plainForm = (text: string): string =>
-  text.normalize('NFKC').replace(/[‘’ʼ]/g, "'").replace(/[“”]/g, '"').toLowerCase();
+  text
+    .replace(/[‘’ʼ′`´׳]/g, "'")
+    .normalize('NFKC')
+    .replace(/[“”״]/g, '"')
+    .toLowerCase();
 
 /** Quotes and title marks, which a pasted title may contain. They separate words as spaces do. */
 const TITLE_MARKS = /["《》〈〉「」『』]/g;
 
-/** Latin letters that may have an accent, such as é. Many people type them without. */
-const ACCENTED = /[\u00df-\u024f\u1e00-\u1eff]/g;
+/**
+ * Latin, Greek and Arabic letters that may have an accent or a hamza, and the Russian ё. Many people
+ * type them without. To them, й is a letter of its own.
+ */
+const ACCENTED =
+  /[\u00df-\u024f\u0390\u03ac-\u03b0\u03c2\u03ca-\u03ce\u0451\u0622-\u0626\u0629\u0649\u1e00-\u1fff]/g;
 
-/** What people type who don't have these letters on their keyboard. */
-const TYPED_AS: Record<string, string> = { ß: 'ss', œ: 'oe', æ: 'ae', ø: 'o', ł: 'l', đ: 'd' };
+/** What people type in place of letters that their keyboard lacks, or that they take for the same. */
+const TYPED_AS: Record<string, string> = {
+  ß: 'ss',
+  œ: 'oe',
+  æ: 'ae',
+  ø: 'o',
+  ł: 'l',
+  đ: 'd',
+  ı: 'i',
+  ς: 'σ',
+  // Arabic ة and ى.
+  '\u0629': '\u0647',
+  '\u0649': '\u064a',
+};
 
 const withoutAccent = (letter: string) => TYPED_AS[letter] ?? letter.normalize('NFD').charAt(0);
 
-/** Signs that nobody sees, such as soft hyphens. They come along with texts that are pasted. */
-const UNSEEN = /\p{Cf}/gu;
+/**
+ * Signs that nobody sees, such as soft hyphens, come along with texts that are pasted. Most people leave
+ * out accents that are signs of their own, the vowel points of Hebrew and Arabic, and three signs of Hindi.
+ */
+const NOT_TYPED =
+  /[\p{Cf}\u0300-\u036f\u0591-\u05bd\u05bf-\u05c7\u0610-\u061a\u064b-\u065f\u0670\u0901\u0902\u093c]/gu;
 
 /** Phones end a dictated title with a full stop. */
 const MARKS_BEHIND_WORD = /[.,;:!?。、؟،؛।]+(?=\s|$)/g;
@@ -45,7 +69,7 @@ const AND = /([^\s\u2e80-\uffff] ?)&/g;
 /** The form in which searches compare texts. */
 export function searchForm(text: string): string {
   const form = plainForm(text)
-    .replace(UNSEEN, '')
+    .replace(NOT_TYPED, '')
     .replace(ACCENTED, withoutAccent)
     .replace(AND, '$1 and ')
     .replace(TITLE_MARKS, ' ');
@@ -83,7 +107,13 @@ function remembered(of: (name: string) => string): (name: string) => string {
   };
 }
 
-export const formOfName = remembered(searchForm);
+/** The search form of a name, followed by the same without apostrophes: many people leave them out. */
+export function nameForm(name: string): string {
+  const form = searchForm(name);
+  return form.includes("'") ? `${form} ${form.replace(/'/g, '')}` : form;
+}
+
+export const formOfName = remembered(nameForm);
 const lettersOfName = remembered(lettersOf);
 
 /**

@@ -38,6 +38,10 @@ test('a search finds the catalogue’s books by every word, and others outside i
   expect(titles((await search('ecole', 'db')).db)).toEqual(['École']);
   await mum.post('/books/adopt', { title: 'Gutes Herz, Straße 7' });
   expect(titles((await search('strasse herz.', 'db')).db)).toEqual(['Gutes Herz, Straße 7']);
+  await mum.post('/books/adopt', { title: "Dad's Shoes" });
+  for (const typed of ['dads shoes', 'dad’s', 'DAD shoes']) {
+    expect(titles((await search(typed, 'db')).db)).toEqual(["Dad's Shoes"]);
+  }
   const outside = (await search('恐龙 图书馆', 'external')).external;
   expect(outside).toMatchObject([
     { title: 'A Dinosaur Is Not a Bookmark', meta_source: 'googlebooks', dd_pid: null },

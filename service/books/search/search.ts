@@ -2,7 +2,7 @@ import { setImmediate as nextTurn } from 'node:timers/promises';
 
 import { type FoundBook, type KnownBook } from '@/api/wire/books';
 import { PENDING_TITLE } from '@/lib/book-title';
-import { holds, searchForm, searchWords } from '@/lib/search-tokens';
+import { holds, nameForm, searchForm, searchWords } from '@/lib/search-tokens';
 import { notForKids } from '@/lib/text-form';
 
 import { idOf, type Insight, insightOf, isbnOf } from '../../catalogue/books';
@@ -36,10 +36,10 @@ async function* visibleBooks<Column extends keyof Book>(
 ) {
   const text = `concat_ws(' ', ${columns.join()})`;
   const next = `SELECT ${columns.join()} FROM books
-    WHERE ${HERE} AND rowid > ? AND rowid <= ? AND title <> ? AND (instr(lower(${text}), ?) OR ${text} GLOB '*[^${SIMPLE_SIGNS}]*')`;
+    WHERE ${HERE} AND rowid > ? AND rowid <= ? AND title <> ? AND (replace(${text}, '''', '') LIKE ? OR ${text} GLOB '*[^${SIMPLE_SIGNS}]*')`;
   const { last } = db.get<{ last: number }>('SELECT MAX(rowid) AS last FROM books')!;
   for (let at = 0; at < last; at += AT_ONCE) {
-    const values = [who.familyId, at, at + AT_ONCE, PENDING_TITLE, word];
+    const values = [who.familyId, at, at + AT_ONCE, PENDING_TITLE, `%${word.replace(/'/g, '')}%`];
     yield db.all<Pick<Book, Column>>(next, ...values);
     await nextTurn();
   }
@@ -101,8 +101,8 @@ export async function searchCatalogue(
   if (words.length === 0) return [];
   const longest = words.reduce((one, other) => (other.length > one.length ? other : one));
   const place = (book: Pick<Book, 'title' | 'author' | 'series' | 'isbn'>) => {
-    const title = searchForm(book.title);
-    const rest = searchForm([book.author, book.series, book.isbn].join(' '));
+    const title = nameForm(book.title);
+    const rest = nameForm([book.author, book.series, book.isbn].join(' '));
     if (!words.every((word) => holds(title, word) || holds(rest, word))) return null;
     if (title.startsWith(words[0])) return 0;
     return holds(title, words[0]) ? 1 : 2;
@@ -137,7 +137,7 @@ export function searchEntries(service: Service, who: Member, query: string): Fou
   const words = searchWords(query);
   return offered(service, searchedEntries)
     .filter((entry) => {
-      const text = searchForm([entry.title, entry.author, themesOf(entry)].join(' '));
+      const text = nameForm([entry.title, entry.author, themesOf(entry)].join(' '));
       return entry.from !== 'ai' && words.length > 0 && words.every((word) => holds(text, word));
     })
     .filter((entry) => !isVisible(service, who, isbnOf(entry)))

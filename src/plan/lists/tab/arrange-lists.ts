@@ -1,4 +1,4 @@
-import { holds, searchForm } from '@/lib/search-tokens';
+import { formOfName, holds, searchForm } from '@/lib/search-tokens';
 import { type ListSummary } from '@/store/book-lists';
 
 import { isOfficial } from '../list-facts';
@@ -22,7 +22,7 @@ export function arrangeLists(lists: readonly ListSummary[], query: string): List
   const followed = ({ followed_at }: ListSummary) => followed_at ?? '';
   return lists
     .filter(({ title, description }) =>
-      [title, description ?? ''].some((text) => holds(searchForm(text), key)),
+      [title, description ?? ''].some((text) => holds(formOfName(text), key)),
     )
     .sort((a, b) => (followed(a) === followed(b) ? 0 : followed(a) < followed(b) ? 1 : -1));
 }
