@@ -3,7 +3,7 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { type StyleProp, type ViewStyle } from 'react-native';
 import Animated, { css, cubicBezier } from 'react-native-reanimated';
 
-import { ownLayer } from '@/platform/own-layer';
+import { ownLayer } from '@/platform/browser-styles';
 
 const FAINT = 0.35;
 /** After this time, a tab that was left has slid out of sight. */

@@ -8,7 +8,7 @@ import {
 } from 'react-native';
 
 import { Limits } from '@/constants/limits';
-import { keepFocus } from '@/platform/keep-focus';
+import { keepFocus } from '@/platform/browser-styles';
 import { keyboardHeight } from '@/platform/keyboard';
 import { selectAll } from '@/platform/select-all';
 

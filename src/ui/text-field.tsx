@@ -2,8 +2,7 @@ import { type Ref, use } from 'react';
 import { TextInput, type TextInputProps } from 'react-native';
 
 import { digitsIn } from '@/lib/digits';
-import { darkField } from '@/platform/dark-field';
-import { growing } from '@/platform/growing';
+import { darkField, growing } from '@/platform/browser-styles';
 
 import { SheetOpen } from './sheet/open';
 import { Font, ON_DARK, Radius, themedStyles, useColors } from './theme';

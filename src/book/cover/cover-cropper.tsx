@@ -11,8 +11,7 @@ import {
 import { asChosen } from '@/platform/as-chosen';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { clipped } from '@/platform/clipped';
-import { ownTouches } from '@/platform/own-touches';
+import { clipped, ownTouches } from '@/platform/browser-styles';
 import { CapsuleButton, FloatingCapsule, FloatingCapsuleInset } from '@/ui/capsule';
 import { useOverlayLock } from '@/ui/overlay';
 import { Text } from '@/ui/text';

@@ -4,7 +4,7 @@ import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-na
 
 import { moved } from '@/lib/moved';
 import { feelSelection } from '@/platform/haptics';
-import { heldTouch } from '@/platform/held-touch';
+import { heldTouch } from '@/platform/browser-styles';
 import { type LongPressDrag, useLongPressDrag } from '@/ui/use-long-press-drag';
 import { Image } from '@/ui/image';
 import { IconClose } from '@/ui/icons';

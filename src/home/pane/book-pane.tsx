@@ -4,7 +4,7 @@ import { View } from 'react-native';
 import { useHandler } from '@/lib/use-handler';
 import { BookListsBody, type ListsBody } from '@/plan/lists/tab/book-lists-body';
 import { WishlistBody } from '@/plan/wishlist/wishlist-body';
-import { clipped } from '@/platform/clipped';
+import { clipped } from '@/platform/browser-styles';
 import { usePickedBooks } from '@/sync/use-picked-books';
 import { openRoute } from '@/ui/open-route';
 import { usePullDown } from '@/ui/pull-down';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Pressable, ScrollView, View } from 'react-native';
 
-import { keepFocus } from '@/platform/keep-focus';
+import { keepFocus } from '@/platform/browser-styles';
 import { IconChevronDown, IconClock, IconClose, IconTrash } from '@/ui/icons';
 import { Text } from '@/ui/text';
 import { Font, ShelfColumn, themedStyles, useColors } from '@/ui/theme';

@@ -4,7 +4,7 @@ import Animated, { Extrapolation, interpolate, useAnimatedStyle } from 'react-na
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { useHour } from '@/lib/use-today';
-import { clipped } from '@/platform/clipped';
+import { clipped } from '@/platform/browser-styles';
 import { openRoute } from '@/ui/open-route';
 import { themedStyles } from '@/ui/theme';
 import { useBackButton } from '@/ui/use-back-button';

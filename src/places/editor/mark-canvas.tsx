@@ -10,8 +10,7 @@ import {
 import { LIGHT, WHITE } from '@/constants/palette';
 import { clamp } from '@/lib/clamp';
 import { useLatest } from '@/lib/use-latest';
-import { heldTouch, touchesOnly } from '@/platform/held-touch';
-import { ownTouches } from '@/platform/own-touches';
+import { heldTouch, ownTouches, touchesOnly } from '@/platform/browser-styles';
 import { IconClose } from '@/ui/icons';
 import { useStrings } from '@/ui/use-strings';
 

@@ -4,7 +4,7 @@ import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 
 import { spotColor } from '@/constants/palette';
 import { moved } from '@/lib/moved';
-import { heldTouch } from '@/platform/held-touch';
+import { heldTouch } from '@/platform/browser-styles';
 import { IconCamera } from '@/ui/icons';
 import { KeepSwipe } from '@/ui/swipes';
 import { Text } from '@/ui/text';

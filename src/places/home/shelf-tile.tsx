@@ -2,7 +2,7 @@ import { Pressable, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 
 import { blackA } from '@/constants/palette';
-import { heldTouch } from '@/platform/held-touch';
+import { heldTouch } from '@/platform/browser-styles';
 import { type Bookcase } from '@/store/locations';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, WHITE } from '@/ui/theme';

@@ -5,8 +5,7 @@ import { PHOTO_BG } from '@/constants/palette';
 import { signal } from '@/lib/signal';
 import { type SpotRegion } from '@/lib/spot-region';
 import { useLatest } from '@/lib/use-latest';
-import { heldTouch, touchesOnly } from '@/platform/held-touch';
-import { ownTouches } from '@/platform/own-touches';
+import { heldTouch, ownTouches, touchesOnly } from '@/platform/browser-styles';
 import { type PhotoSource, usePhoto } from '@/platform/photo-source';
 import { Image } from '@/ui/image';
 

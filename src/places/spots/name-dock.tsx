@@ -4,7 +4,7 @@ import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-na
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { Limits } from '@/constants/limits';
-import { keepFocus } from '@/platform/keep-focus';
+import { keepFocus } from '@/platform/browser-styles';
 import { LIFT } from '@/ui/capsule';
 import { IconCheck, IconTrash } from '@/ui/icons';
 import { Text } from '@/ui/text';

@@ -3,7 +3,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { blackA, whiteA } from '@/constants/palette';
 import { asChosen } from '@/platform/as-chosen';
-import { heldTouch } from '@/platform/held-touch';
+import { heldTouch } from '@/platform/browser-styles';
 import { Gradient } from '@/ui/gradient';
 import { IconChevronLeft, IconPlus } from '@/ui/icons';
 import { Text } from '@/ui/text';

@@ -3,7 +3,7 @@ import { type GestureResponderEvent, ScrollView, useWindowDimensions, View } fro
 
 import { useHandler } from '@/lib/use-handler';
 import { scrollDrag } from '@/platform/scroll-drag';
-import { snapRow, snapStop } from '@/platform/snapping';
+import { snapRow, snapStop } from '@/platform/browser-styles';
 import { type PlanDay } from '@/store/plan-days';
 import { type PickedBook } from '@/store/plan-picks';
 import { type UiStrings } from '@/strings';

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { FlatList, View } from 'react-native';
 
-import { snapRow, snapStop } from '@/platform/snapping';
+import { snapRow, snapStop } from '@/platform/browser-styles';
 import { useKeepSwipe } from '@/ui/swipes';
 import { ON_DARK, themedStyles } from '@/ui/theme';
 

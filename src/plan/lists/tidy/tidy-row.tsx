@@ -3,8 +3,7 @@ import { Pressable, View } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 
 import { Limits } from '@/constants/limits';
-import { heldTouch } from '@/platform/held-touch';
-import { ownTouches } from '@/platform/own-touches';
+import { heldTouch, ownTouches } from '@/platform/browser-styles';
 import { stepMoves } from '@/platform/step-moves';
 import { type ListItem } from '@/store/list-items';
 import { CoverThumb } from '@/ui/cover-thumb';

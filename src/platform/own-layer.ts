@@ -1,2 +1,0 @@
-/** Empty, since phones need no hint that a view is going to move. */
-export const ownLayer = {};

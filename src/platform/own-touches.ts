@@ -1,2 +1,0 @@
-/** For a view that takes every touch itself. */
-export const ownTouches = {};
