@@ -88,13 +88,13 @@ function isOneTitle(title: string, other: string): boolean {
 }
 
 /**
- * Stores an evaluation. That of a book for adults is kept back until somebody asks for it who knows that
- * the book is for adults.
+ * Stores an evaluation. That of a book for adults is kept back until somebody asks for it who has been
+ * told that the book is for adults.
  */
 function keep(service: Service, book: Book, judged: Judgement): void {
   const { db } = service;
   const { insight } = judged;
-  // A model may not know the book, and then can't say whom it is for.
+  // A model that doesn't know the book can't say whom it is for. Erotica is for adults all the same.
   const audience = realBook(service, book.isbn)?.audience ?? judged.audience;
   const isKeptBack =
     audience === 'adult' && !(notForKids(book.audience) && isAwaited(service, book.id));

@@ -18,7 +18,7 @@ export type RealBook = {
   publisher: string | null;
   pubdate: string | null;
   pages: number | null;
-  /** Only known of erotica. */
+  /** Erotica is for adults. Of other books, Open Library doesn't say reliably whom they are for. */
   audience: 'adult' | null;
 };
 /**
@@ -50,7 +50,10 @@ function pagesOf(told: unknown): number | null {
   const pages = (counted.match(/\d+/g) ?? []).reduce((sum, count) => sum + Number(count), 0);
   return pages > 0 && pages <= MOST_PAGES ? pages : null;
 }
-/** Anybody may file a work under anything, so one that is filed under "Juvenile", too, stays for children. */
+/**
+ * Anybody may file a work under anything, so what is filed under erotica and as "Juvenile", too, counts
+ * as a children's book.
+ */
 function audienceOf(subjects: string[]): RealBook['audience'] {
   const isFiled = (name: RegExp) => subjects.some((subject) => name.test(subject));
   return isFiled(/\berotic/i) && !isFiled(/\bjuvenile\b/i) ? 'adult' : null;
