@@ -39,7 +39,7 @@ export const chineseEntries = once((): ChineseEntry[] =>
  * The pinyin of names begins with a capital. Names come last, since a child's book seldom means a
  * family name.
  */
-export const isName = ({ pinyin }: ChineseEntry) => /^[A-Z]/.test(pinyin);
+const isName = ({ pinyin }: ChineseEntry) => /^[A-Z]/.test(pinyin);
 
 /** Explanations that only point to another entry, or say how things are counted. */
 const REFERENCE =

@@ -10,7 +10,7 @@ const COARSE = /^(arse|bloody|bollock|negro|piss|retard|shit)|^[操贱]$|去死|
 
 /** Words of picture books that adults use rarely, and then also for something else. */
 const HARMLESS = new Set(
-  `bang bunny crack excited fairy fart hug hump mushroom nut poo poop potty squeeze tart thunder
+  `bang bunny crack excited fairy hug hump mushroom nut potty squeeze tart thunder
   坏蛋 乌龟 奶 小鸟 屁股 菊花 鸭子 黄色`.split(/\s+/),
 );
 

@@ -118,7 +118,8 @@ export function sharedWords(service: Service, who: Member, book: Book): SharedWo
     if (shared.length === MOST_SHARED) break;
     if (refused.has(word) || !isForEveryone(word)) continue;
     const { lang, phonetic, senses, source } = lookUpWord(word, sentence);
-    const meaning_zh = senses[0]!.zh ?? null;
+    if (!senses[0]) continue;
+    const meaning_zh = senses[0].zh ?? null;
     shared.push({ word, lang, phonetic, senses, meaning_zh, sentence, families, source });
   }
   return shared;
