@@ -28,11 +28,11 @@ test.each([
   ['live', 'They live in a shoe.', 'lɪv', 'v 住'],
   ['wind', 'The wind blew.', 'wɪnd', 'n 风'],
   ['lead', 'You lead the way.', 'liːd', 'v 引导'],
-  ['tears', 'Big tears ran down.', 'tɪrz', 'n 泪滴'],
+  ['tears', 'Big tears ran down.', 'tɪrz', 'n 眼泪'],
   ['read', null, 'riːd, red', 'v 读'],
   ['use', 'May I use it?', 'juːz', 'v 使用'],
   ['record', 'They record a song.', 'rəˈkɔːrd', 'v 记录'],
-  ['record', 'She played a record.', 'ˈrekərd', 'n 记录'],
+  ['record', 'She played a record.', 'ˈrekərd', 'n 唱片'],
   // What the dictionary doesn't know is said by its parts.
   ['waddled', null, 'ˈwɑːdəld', 'v 摇摇摆摆地走'],
   ['teddy bear', null, 'ˈtedi ber', 'n 玩具熊'],

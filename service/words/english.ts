@@ -134,7 +134,7 @@ const MOST_SENSES = 4;
 
 const BEFORE_NOUN =
   /^(a|an|the|my|your|his|her|its|our|their|this|that|these|some|one|two|three|big|little|tiny|old|in|on|of|with)$|'s$/;
-const BEFORE_ADJECTIVE = /^(very|so|too|is|are|was|were|felt|feels)$/;
+const BEFORE_ADJECTIVE = /^(as|very|so|too|is|are|was|were|felt|feels)$/;
 const BEFORE_VERB =
   /^(to|i|you|we|they|he|she|it|who|can|could|will|would|should|must|and|didn't|don't|can't|let's)$/;
 const AFTER_VERB = /^(a|an|the|my|your|his|her|our|their|me|him|it|us|them)$/;

@@ -89,6 +89,13 @@ if conj 如果 only when this is so
 than conj 比 used to compare: bigger than a mouse
 while conj 当……时 during the time that
 until,till conj 直到 up to the time that
+since conj 自从 from that time on; because
+unless conj 除非 only if this is not so
+whether conj 是否 if it is so or not
+whenever conj 每当 every time that
+whatever pron 无论什么 any thing, no matter which
+either det 任一个 the one or the other
+neither det 两个都不 not the one and not the other
 though,although conj 虽然 even if this is so
 so adv 这么 very; as much as that
 so conj 所以 and for that reason
@@ -113,7 +120,7 @@ up adv 向上 to a higher place
 down adv 向下 to a lower place
 over prep 在……上方 above something, or across it
 under prep 在……下面 lower than something; below it
-below prep 在……下面 lower than something
+below,beneath prep 在……下面 lower than something
 above prep 在……上面 higher than something
 behind prep 在……后面 at the back of something
 between prep 在……之间 with one on this side and one on that side
@@ -161,12 +168,14 @@ thank you,thanks int 谢谢 what you say when somebody is kind to you
 hello,hi int 你好 what you say when you meet somebody
 goodbye,good-bye,bye,bye-bye int 再见 what you say when you leave
 good morning int 早上好 what you say when you meet somebody in the morning
-good night int 晚安 what you say before you go to sleep
+good night,goodnight int 晚安 what you say before you go to sleep
 sorry int 对不起 what you say when you have done something wrong
 oh int 哦 what you say when you are surprised
+hey int 嘿 what you shout so that somebody looks at you
+shh,sh int 嘘 what you say when somebody should be quiet
 ouch int 哎哟 what you say when something hurts
 oops int 哎呀 what you say when you have made a small mistake
-wow int 哇 what you say when something is wonderful
+wow,ooh int 哇 what you say when something is wonderful
 hooray,hurray int 好哇 what you shout when you are very happy
 woof int 汪汪 the sound of a dog
 baa int 咩咩 the sound of a sheep
@@ -208,12 +217,33 @@ nine num 九 the number 9
 ten num 十 the number 10
 eleven num 十一 the number 11
 twelve num 十二 the number 12
+thirteen num 十三 the number 13
+fourteen num 十四 the number 14
+fifteen num 十五 the number 15
+sixteen num 十六 the number 16
+seventeen num 十七 the number 17
+eighteen num 十八 the number 18
+nineteen num 十九 the number 19
 twenty num 二十 the number 20
+thirty num 三十 the number 30
+forty num 四十 the number 40
+fifty num 五十 the number 50
+sixty num 六十 the number 60
+seventy num 七十 the number 70
+eighty num 八十 the number 80
+ninety num 九十 the number 90
 hundred num 一百 the number 100; ten times ten
 thousand num 一千 the number 1,000; ten times a hundred
 first adj 第一 before all the others
 second adj 第二 the next one after the first
 third adj 第三 the next one after the second
+fourth adj 第四 number 4 in a row
+fifth adj 第五 number 5 in a row
+sixth adj 第六 number 6 in a row
+seventh adj 第七 number 7 in a row
+eighth adj 第八 number 8 in a row
+ninth adj 第九 number 9 in a row
+tenth adj 第十 number 10 in a row
 don't v 不要 do not
 doesn't v 不 does not
 didn't v 没有 did not

@@ -18,8 +18,8 @@ const PICTURED = `
   pirate 1:18:00 海盗, fireman 1:18:00 消防员, hunter 1:18:00 猎人, shepherd 1:18:00 牧羊人,
   queen 1:18:00 女王, knight 1:18:00 骑士, wizard 1:18:00 巫师, monster 1:18:02 怪物,
   ghost 1:18:00 鬼, dwarf 1:18:01 小矮人, troll 1:18:00 巨怪, phoenix 1:18:00 凤凰,
-  yard 1:06:02 院子, table 1:06:01 桌子, bath 1:04:00 洗澡, thing 1:06:00 东西, plate 1:06:00 盘子,
-  mug 1:06:00 杯子, match 1:06:00 火柴, needle 1:06:00 针, present 1:21:00 礼物, glue 1:27:00 胶水,
+  yard 1:06:02 院子, table 1:06:01 桌子, bath 1:04:00 洗澡, plate 1:06:00 盘子, mug 1:06:00 杯子,
+  match 1:06:00 火柴, needle 1:06:00 针, present 1:21:00 礼物, glue 1:27:00 胶水,
   potty 1:06:00 便盆, ribbon 1:06:00 丝带, treasure 1:21:00 宝藏, party 1:11:00 聚会,
   pant 1:06:00 裤子, belt 1:06:00 腰带, crown 1:06:01 王冠, ring 1:06:00 戒指, glove 1:06:00 手套,
   swing 1:06:00 秋千, slide 1:06:03 滑梯, sandbox 1:06:00 沙坑, puzzle 1:06:00 拼图,
@@ -41,7 +41,8 @@ const PICTURED = `
   lazy 5:00:00:idle 懒的, wild 3:00:01 野生的, tame 3:00:01 驯服的, curious 3:00:00 好奇的,
   patient 3:00:00 耐心的, bored 5:00:00:uninterested 无聊的, sour 3:00:00 酸的,
   sparkly 5:00:00:bright 闪亮的, trunk 1:05:01 象鼻, jumper 1:06:04 毛衣,
-  cosy 5:00:00:comfortable 舒适的`;
+  cosy 5:00:00:comfortable 舒适的, cape 1:06:00 披风, jigsaw 1:06:01 拼图, riddle 1:10:00 谜语,
+  emperor 1:18:00 皇帝`;
 
 type Pictured = { sense: string; zh: string };
 
@@ -56,24 +57,26 @@ export const picturedMeanings = new Map(
 const SAID_TO_CHILDREN = {
   n: `
     orange 橙子, rice 米饭, juice 果汁, butter 黄油, milk 牛奶, elephant 大象, rhino 犀牛,
-    koala 考拉, robin 知更鸟, tortoise 陆龟, centipede 蜈蚣, nail 指甲, bottom 屁股, toe 脚趾,
-    whisker 胡须, bum 屁股, mother 妈妈, father 爸爸, baby 宝宝, grandmother 奶奶,
-    grandfather 爷爷, uncle 叔叔, fence 篱笆, cupboard 柜子, tub 浴缸, spoon 勺子, jar 罐子,
-    ladder 梯子, wand 魔杖, bow 蝴蝶结, dress 裙子, block 积木, game 游戏, plane 飞机,
-    digger 挖掘机, crane 起重机, stream 小溪, wave 海浪, cave 山洞, field 田野, wood 木头, hole 洞,
-    dirt 泥土, trick 把戏, mischief 淘气, mushroom 蘑菇, unicorn 独角兽, blueberry 蓝莓,
-    astronaut 宇航员, icicle 冰柱, acorn 橡果, firework 烟花, watch 手表, sweet 糖果, leaf 叶子,
-    tail 尾巴, tongue 舌头, playground 游乐场, pyjama 睡衣, bumblebee 大黄蜂, police car 警车,
-    trumpet 小号, moustache 小胡子, mustache 小胡子`,
+    koala 考拉, robin 知更鸟, tortoise 陆龟, centipede 蜈蚣, nail 指甲, bottom 屁股, whisker 胡须,
+    bum 屁股, mother 妈妈, father 爸爸, baby 宝宝, grandmother 奶奶, grandfather 爷爷, fence 篱笆,
+    cupboard 柜子, spoon 勺子, jar 罐子, wand 魔杖, bow 蝴蝶结, dress 裙子, block 积木, plane 飞机,
+    digger 挖掘机, crane 起重机, stream 小溪, wave 海浪, dirt 泥土, trick 把戏, mischief 淘气,
+    unicorn 独角兽, blueberry 蓝莓, firework 烟花, watch 手表, sweet 糖果, tail 尾巴, pyjama 睡衣,
+    bumblebee 大黄蜂, police car 警车, moustache 小胡子, mustache 小胡子, hyena 鬣狗, sloth 树懒,
+    moth 蛾子, kingfisher 翠鸟, record 唱片, glasses 眼镜, marble 弹珠, claw 爪子, sandpit 沙坑,
+    tap 水龙头, sink 水槽, chip 薯条, zip 拉链, tram 有轨电车, button 纽扣, kettle 水壶,
+    igloo 冰屋, alien 外星人, motorbike 摩托车, stripe 条纹, curtain 窗帘, tummy 肚子, thing 东西`,
   v: `
-    make 做, live 住, write 写, float 漂, drop 掉, squeeze 挤, scratch 抓, sniff 闻, sneak 溜,
-    growl 低吼, chirp 叽叽叫, hiss 嘶嘶叫, stumble 绊倒, spill 洒, mix 混合, call 叫, paint 画,
-    fall 落下, bake 烤, find 找到, lose 丢, touch 摸, carry 搬, throw 扔, build 建造, fix 修理,
-    wish 希望, tear 撕, row 划船, duck 躲闪, pet 抚摸, bounce 弹, drag 拖, fetch 去拿, cross 穿过,
-    splash 溅`,
+    make 做, live 住, float 漂, drop 掉, scratch 抓, sniff 闻, sneak 溜, growl 低吼, chirp 叽叽叫,
+    hiss 嘶嘶叫, mix 混合, call 叫, paint 画, bake 烤, lose 丢, touch 摸, carry 搬, throw 扔,
+    duck 躲闪, fetch 去拿, cross 穿过, land 降落, miss 想念, hurry 赶快, stroke 抚摸,
+    snap 啪地折断, spot 看见, tuck 塞, water 浇水, wonder 想知道, zoom 飞驰, howl 嚎叫, bow 鞠躬,
+    wave 挥手, copy 模仿, count 数, curl 蜷缩, peel 剥皮, pop 爆开, slip 滑倒, stick 粘住,
+    swoop 俯冲, march 行进, notice 注意到, wrap 包, glow 发光, cling 抱紧, present 赠送`,
   adj: `
-    fat 胖的, old 老的, brown 棕色的, sad 难过的, mad 生气的, tiny 很小的, weak 弱的,
-    splendid 精彩的, grumpy 脾气坏的, spicy 辣的, furry 毛茸茸的, cross 生气的, wonderful 精彩的`,
+    fat 胖的, sad 难过的, mad 生气的, tiny 很小的, grumpy 脾气坏的, spicy 辣的, furry 毛茸茸的,
+    cross 生气的, sore 疼的, itchy 痒的, great 很棒的, fine 好的, nice 好的, cheeky 调皮的,
+    spiky 尖尖的, silly 傻的`,
   adv: 'far 远, back 回来',
 };
 

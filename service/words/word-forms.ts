@@ -26,7 +26,7 @@ const PAST = formsIn(
   spell:spelt spill:spilt burn:burnt strike:struck understand:understood spit:spat lay:laid`,
 );
 const OTHERS = formsIn(
-  `child:children man:men woman:women foot:feet tooth:teeth goose:geese mouse:mice ox:oxen
+  `child:children grandchild:grandchildren man:men woman:women foot:feet tooth:teeth goose:geese mouse:mice ox:oxen
   person:people wolf:wolves leaf:leaves knife:knives wife:wives life:lives half:halves shelf:shelves
   elf:elves loaf:loaves thief:thieves good:better,best bad:worse,worst`,
 );
