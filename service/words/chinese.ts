@@ -91,7 +91,7 @@ const wordsWith = once(() => {
 /** Little words that tell how others belong together. They are said without a tone. */
 export const isParticle = (entry: ChineseEntry): boolean =>
   /^[a-z]+5$/.test(entry.pinyin) &&
-  explanationsOf(entry).some((text) => !/suffix|sentence-final/.test(text));
+  explanationsOf(entry).some((text) => !/suffix|retroflex|sentence-final/.test(text));
 
 /** The higher, the sooner a child meets the word in this sense. Usual things have a measure word. */
 const familiarity = (entry: ChineseEntry) =>
