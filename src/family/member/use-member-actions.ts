@@ -96,7 +96,7 @@ export function useMemberActions(info: FamilyInfo, member: FamilyMember | null, 
     remove: () =>
       told(async () => {
         const hasDevice = info.view?.child_accounts.some((account) => account.has_device);
-        const text = hasDevice ? `${t.removeBody}\n${t.removeBodyDevice}` : t.removeBody;
+        const text = hasDevice ? `${t.removeBody}\n\n${t.removeBodyDevice}` : t.removeBody;
         const question = { title: t.removeAsk(name), text, label: t.removeConfirm };
         if (!(await isSure({ ...question, kind: 'destructive' }))) return;
         // The member may be gone already: somebody else has removed them, or only the answer to an
