@@ -49,6 +49,8 @@ export type Book = {
   work: string | null;
   levels: string | null;
   merged_into: string | null;
+  /** Who has scanned a book whose name is looked for. Its evaluation will be their contribution. */
+  scanned_by: string | null;
   rev: number;
   /** The revision that last set title, author or publisher; null in books from an older data file. */
   named_rev: number | null;
@@ -88,6 +90,7 @@ CREATE TABLE IF NOT EXISTS books (
   work TEXT,
   levels TEXT,
   merged_into TEXT,
+  scanned_by TEXT,
   rev INTEGER NOT NULL,
   named_rev INTEGER
 );
@@ -252,6 +255,7 @@ export function wireBook(book: Book): CatalogueBook {
     work,
     levels,
     merged_into,
+    scanned_by,
     named_rev,
     ...wire
   } = book;

@@ -15,6 +15,7 @@ import { lastSaid } from '../books/facts';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../books/find-book';
 import { startLookup } from '../books/identify/identify';
 import { moveRows, noteSeenIsbn, ownCopy } from '../books/same-book/merge-books';
+import { type Member } from '../core/callers';
 import { type FieldsOf } from '../core/fields';
 import { nextRev, withoutEmpty } from '../core/rows';
 import { type Service } from '../core/service';
@@ -44,7 +45,11 @@ function calledSo(service: Service, familyId: string, book: Book, said: Names): 
  * Looks in the catalogue for a book that a phone has created, and adds it if it isn't there. An
  * added book belongs to its family alone, until the service has found its name.
  */
-export function placeBook(service: Service, familyId: string, pending: FieldsOf<PendingBook>) {
+export function placeBook(
+  service: Service,
+  { userId, familyId }: Member,
+  pending: FieldsOf<PendingBook>,
+) {
   const { db } = service;
   const id = pending.cut('id', 64);
   const isbn = cleanIsbn(pending.cut('isbn', 40));
@@ -75,7 +80,7 @@ export function placeBook(service: Service, familyId: string, pending: FieldsOf<
         ...names,
         meta_source: pending.cut('meta_source', 40) || null,
       });
-  if (!found[0] && isNameless(book)) startLookup(service, book.id);
+  if (!found[0] && isNameless(book)) startLookup(service, book.id, userId);
   db.run(
     'INSERT INTO book_aliases (family_id, client_id, book_id, rev) VALUES (?, ?, ?, NULL)',
     familyId,

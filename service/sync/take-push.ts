@@ -57,7 +57,7 @@ export function takePush(
 
 function takeBook({ service, who, pushed, unheard }: Push, pending: FieldsOf<PendingBook>): void {
   if (!pending.cut('id', 64)) return;
-  const { id, isbn, bookId, ambiguous } = placeBook(service, who.familyId, pending);
+  const { id, isbn, bookId, ambiguous } = placeBook(service, who, pending);
   pushed.id_map.books[id] = bookId;
   const asked = unheard.questions.find(({ client_id }) => client_id === id);
   if (!ambiguous && !asked) return;

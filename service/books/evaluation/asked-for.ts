@@ -49,12 +49,12 @@ export function noteAsked({ db, now }: Service, { id, title }: Book, payer: stri
 export const isAwaited = ({ db }: Service, bookId: string): boolean =>
   Boolean(db.get('SELECT 1 FROM evaluations WHERE book_id = ? AND asked_at IS NOT NULL', bookId));
 
-/**
- * Whether this family already waits for the evaluation of some book. Somebody who scans a whole
- * shelf waits for one at a time; the next books get theirs later.
- */
-export const isAnyAwaited = ({ db }: Service, payer: string): boolean =>
-  Boolean(db.get('SELECT 1 FROM evaluations WHERE asked_at IS NOT NULL AND payer = ?', payer));
+/** For how many evaluations this family waits. */
+export const countAwaited = ({ db }: Service, payer: string): number =>
+  db.get<{ n: number }>(
+    'SELECT COUNT(*) AS n FROM evaluations WHERE asked_at IS NOT NULL AND payer = ?',
+    payer,
+  )!.n;
 
 function showNoWait({ db }: Service, id: string): void {
   const pending = `SELECT 1 FROM books WHERE id = ? AND ai_status = 'pending'`;

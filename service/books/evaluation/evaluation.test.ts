@@ -95,6 +95,30 @@ test('a scanned book gets its name and its evaluation, though no phone asks any 
   });
 });
 
+test('scanned books get their evaluations and count for a badge, at home or in a shop, also after a restart', async () => {
+  const data = join(mkdtempSync(join(tmpdir(), 'evaluation-')), 'data.db');
+  await service.close();
+  await start({ data });
+  const titles = ['A Bear', 'A Fox', 'A Hare', 'An Owl'];
+  const isbns = ['9780000000002', '9780000000019', '9780000000026', '9780000000033'];
+  library.say = null;
+  const ids: string[] = [];
+  for (const [at, isbn] of isbns.entries()) {
+    const { book } = (await mum.post(at < 2 ? '/books/lookup' : '/books/scan', { isbn })).body;
+    ids.push(book.id);
+  }
+  await service.close();
+  library.say = undefined;
+  library.books = Object.fromEntries(
+    isbns.map((isbn, at) => [`ISBN:${isbn}`, { title: titles[at] }]),
+  );
+  await start({ data });
+  await until(() => ids.every(isDone));
+  expect(asked().sort()).toEqual(titles);
+  const { have, badges } = (await mum.get('/me/family-badges')).body;
+  expect([have.c_first, badges[0].key]).toEqual([titles.length, 'c_first']);
+});
+
 test('a library from before there was a model learns first what others say of its books', async () => {
   const isbn = '9780000000002';
   const record = { title: 'A Bear Called Tuesday', subjects: [{ name: 'Bears' }] };

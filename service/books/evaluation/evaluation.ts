@@ -9,9 +9,14 @@ import { type Book, getBook, isInvented, isNameless, updateBook } from '../catal
 import { mayBeInvented } from '../offered';
 import { contribute, type Contributor, settleContribution } from '../ledger';
 import { findUnlistedEntry } from '../find-unlisted-entry';
-import { isAwaited, isAnyAwaited, noteAsked, payerOf } from './asked-for';
+import { countAwaited, isAwaited, noteAsked, payerOf } from './asked-for';
 
 const EVALUATION_MS = 25_000;
+/**
+ * While a family waits for so many evaluations, none is started for the next book that it scans. A
+ * book at home gets its evaluation later. One that was only scanned in a shop would never get any.
+ */
+const MOST_AWAITED = { home: 1, shop: 20 };
 
 /** The evaluation that a book has, that was kept back, or that is known of an invented one. */
 function evaluationOf(book: Book): string | null {
@@ -38,10 +43,14 @@ export function startEvaluation(
   // Nobody waits for a book for adults unless they ask about it.
   if (!book || notForKids(book.audience)) return false;
   if (!evaluationOf(book)) {
-    const payer = by?.familyId ?? payerOf(service, book);
-    const isWanted = isForModel(service, book) && hasWaited && !isAnyAwaited(service, payer);
+    if (!isForModel(service, book)) return false;
+    const owner = payerOf(service, book);
+    const payer = by?.familyId ?? owner;
+    if (owner && by) contribute(service, by, 'first_analysis', { bookId, status: 'pending' });
+    const most = MOST_AWAITED[owner ? 'home' : 'shop'];
+    if (!hasWaited || countAwaited(service, payer) >= most) return false;
     // Scanned books get only half of the day's questions. The rest is kept for people who ask.
-    if (!isWanted || !mayAsk(service, payer, 'nobody')) return false;
+    if (!mayAsk(service, payer, 'nobody')) return false;
   }
   return askForEvaluation(service, bookId, by);
 }

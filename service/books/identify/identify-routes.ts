@@ -147,7 +147,7 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
     if (!mayAttempt(service, asked, LOOKUPS_A_DAY, DAY_MS)) {
       return { queued: false, reason: 'quota' };
     }
-    return { queued: startLookup(service, book.id) };
+    return { queued: startLookup(service, book.id, who.userId) };
   });
 
   member.get<{ proposal: LookupProposal | null }>(

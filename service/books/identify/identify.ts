@@ -11,6 +11,7 @@ import { findUnlistedEntry } from '../find-unlisted-entry';
 import { mergeBook, ownCopy } from '../same-book/merge-books';
 import { saidOf } from '../same-book/own-words';
 import { askOutside, mayTellSoon, realBook } from '../outside/outside-books';
+import { type Contributor } from '../ledger';
 import { mayBeInvented } from '../offered';
 import { keepPhotoAtHome } from '../shelf';
 
@@ -69,14 +70,15 @@ export const isSearchable = (
 
 /**
  * Looks outside the catalogue for a book of which only the barcode is known. False when no name is
- * to be expected soon.
+ * to be expected soon. `scanned_by` is the user who wants to know.
  */
-export function startLookup(service: Service, bookId: string): boolean {
+export function startLookup(service: Service, bookId: string, scanned_by: string): boolean {
   const book = getBook(service.db, bookId)!;
   const isSought = isSearchable(service, book);
   if (isSought) {
     startLater(service, 'lookup', bookId, LOOKUP_MS);
-    updateBook(service.db, bookId, { ai_status: 'pending', ai_error: null, proposal: null });
+    const sought = { ai_status: 'pending', ai_error: null, proposal: null, scanned_by };
+    updateBook(service.db, bookId, sought);
   } else endLookup(service, bookId);
   askOutside(service, book.isbn, 'lookup', bookId);
   return isSought;
@@ -121,7 +123,7 @@ function endLookup(service: Service, bookId: string): void {
 /** Makes a family's scanned book everybody's once its name is found, but not what the family said of it. */
 function share(service: Service, book: Book, told: Partial<Book>): void {
   const { db } = service;
-  const { id: bookId, family_id: familyId } = book;
+  const { id: bookId, family_id: familyId, scanned_by: userId } = book;
   // There may be a shared book with this barcode already, for example from another family's scan.
   // This family's book is then merged into it.
   const known = findNamed(service, book.isbn);
@@ -132,11 +134,13 @@ function share(service: Service, book: Book, told: Partial<Book>): void {
   if (familyId) keepPhotoAtHome(service, familyId, bookId, book.cover_url);
   const unsaid = Object.fromEntries(Object.keys(saidOf(book)).map((name) => [name, null]));
   const shared = { cover_url: null, ...unsaid, kind: 'single', ...told, family_id: null };
-  updateBook(db, bookId, { ...shared, ai_status: 'none', ai_error: null });
+  updateBook(db, bookId, { ...shared, scanned_by: null, ai_status: 'none', ai_error: null });
   if (familyId) replaceAtHome(service, familyId, bookId);
+  const user = 'SELECT id AS userId, child_id AS childId, ? AS familyId FROM users WHERE id = ?';
+  const scanner = db.get<Contributor>(user, familyId, userId);
   // A name may come days later, when nobody waits for it any more. Then nobody waits for the
   // evaluation, either.
-  startEvaluation(service, bookId, undefined, book.ai_status === 'pending');
+  startEvaluation(service, bookId, scanner, book.ai_status === 'pending');
 }
 
 export const IDENTIFY_ENDINGS: Endings = { lookup: endLookup };

@@ -46,7 +46,7 @@ export function scanRoutes({ member }: Callers, service: Service): void {
     if (known && isNameless(known)) askOutside(service, known.isbn, 'lookup', known.id);
     if (known) return known;
     const { id } = insertBook(service, { family_id: who.familyId, isbn, title: PENDING_TITLE });
-    startLookup(service, id);
+    startLookup(service, id, who.userId);
     return getBook(db, id)!;
   };
   const searchState = ({ id }: Book) => (isLookedFor(service, id) ? 'identifying' : 'unknown');
