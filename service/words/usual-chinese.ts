@@ -12,9 +12,9 @@ const WORDS = `
   丑 ugly, 把 (used to put, 沙 sand, 端 to hold, 摔 to fall, 修 to repair, 缝 to sew, 闪 a flash,
   滚 to roll, 关 to close, 让 to let, 跟 with, 孵 to hatch, 扎 to tie, 系 to button up, 影 shadow,
   节 seasonal festival, 头 head, 里 inside, 唉 alas, 望 to gaze, 当 to be, 为 because, 哪 which,
-  丢 to throw, 尝 to taste, 猪 pig, 老 old, 兔子 rabbit, 木头 log, 故事 narrative, 弹 to pluck, 哄 to coax, 撒 to scatter, 咽 to swallow,
-  泡 bubble, 粘 to glue, 喷 to spout, 划 to row, 妻子 wife,
-  老公 (coll.) husband, 便便 poo, 好玩 amusing`;
+  丢 to throw, 尝 to taste, 猪 pig, 老 old, 兔子 rabbit, 木头 log, 故事 narrative, 弹 to pluck,
+  哄 to coax, 撒 to scatter, 咽 to swallow, 泡 bubble, 粘 to glue, 喷 to spout, 划 to row, 儿 child,
+  妻子 wife, 老公 (coll.) husband, 便便 poo, 好玩 amusing`;
 
 const usual = new Map(
   WORDS.split(/,\s+/).map((text) => {
