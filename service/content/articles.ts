@@ -29,7 +29,7 @@ export const ABOUT: Record<Lang, Article & { subtitle: string }> = {
 
 ## 我们不做的事
 
-不排名，不催，不拿孩子的阅读去比。徽章可以不看，提醒可以不开。
+不排名，不催，不拿孩子的阅读去比。徽章一点就关，提醒可以不开。
 
 一天没读，也没有关系。明天书还在。`,
   },
@@ -57,7 +57,7 @@ Two taps after reading are not there to look diligent. They let you see, a month
 
 ## What we leave out
 
-No rankings, no nagging, no comparing your child with others. Badges can stay unseen and reminders off.
+No rankings, no nagging, no comparing your child with others. Badges close with a tap, and reminders can stay off.
 
 A day without reading is fine. The books will be there tomorrow.`,
   },
