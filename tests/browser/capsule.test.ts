@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 
+import { eventually } from './eventually';
 import { openPhone } from './open';
 import { startApp } from './start-app';
 
@@ -29,6 +30,21 @@ test('one pill says what happens, and keeps its place under a sheet', async () =
     assert.equal(await page.getByRole('button', { name: 'Scan books' }).count(), 0);
     await tap('Cancel');
     assert.equal(await foot('Scan books'), place);
+
+    // A script that turned the arrow, frame by frame, would use up the phone's battery.
+    await tap('busy action');
+    await pill('Looking it up').getByText('Looking it up', { exact: true }).waitFor();
+    await eventually(async () => {
+      const changes = await page.evaluate(async () => {
+        let count = 0;
+        const watcher = new MutationObserver((seen) => (count += seen.length));
+        watcher.observe(document.body, { subtree: true, attributes: true, childList: true });
+        await new Promise((resolve) => setTimeout(resolve, 500));
+        watcher.disconnect();
+        return count;
+      });
+      assert.equal(changes, 0);
+    });
   } finally {
     await context.close();
     await app.close();

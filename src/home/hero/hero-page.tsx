@@ -51,7 +51,7 @@ interface HeroPageProps {
   pane: Pane;
   decor: Decor;
   geometry: HeroGeometry;
-  hero: Omit<ShelfHeroProps, 'geometry' | 'ringUnder' | 'ringOver'>;
+  hero: Omit<ShelfHeroProps, 'geometry' | 'pane' | 'ringUnder' | 'ringOver'>;
 }
 
 /** The page that the tab opens on: the day, the week's reading and the main thing to do. */
@@ -65,6 +65,7 @@ export function HeroPage({ pane, decor, geometry, hero }: HeroPageProps) {
       <ShelfHero
         {...hero}
         geometry={geometry}
+        pane={pane}
         ringUnder={<DecorSlot {...at} slot="underBlades" origin={ringOrigin} />}
         ringOver={<DecorSlot {...at} slot="overBlades" origin={ringOrigin} />}
       />

@@ -13,12 +13,14 @@ import { PressScale } from '@/ui/press-scale';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
 
+import { type Pane } from '../pane/use-pane';
 import { FitText } from './fit-text';
 import { ringSizes } from './ring-sizes';
 import { Shutter } from './shutter';
 
 export interface RingButtonProps {
   ringD: number;
+  pane: Pane;
   main: { title: string; hint: string; onPress: () => void };
   weekLine: string | null;
   weekDone: number;
@@ -70,7 +72,12 @@ export function RingButton({ shown, ...props }: RingButtonProps & { shown: Share
     >
       {props.ringUnder}
       <Animated.View style={[StyleSheet.absoluteFill, pulse]}>
-        <Shutter size={ringD} segments={props.weekTarget} filled={props.weekDone} />
+        <Shutter
+          size={ringD}
+          pane={props.pane}
+          segments={props.weekTarget}
+          filled={props.weekDone}
+        />
       </Animated.View>
       {props.ringOver}
       <View

@@ -6,6 +6,7 @@ import Svg, { Circle, Defs, Path, RadialGradient, Stop } from 'react-native-svg'
 
 import { useColors } from '@/ui/theme';
 
+import { type Pane, usePanePosition } from '../pane/use-pane';
 import { bladeFill, bladePaths } from './blades';
 
 /** The size that the ring is designed in. */
@@ -30,6 +31,8 @@ const narrowing = breath(
 
 interface ShutterProps {
   size: number;
+  /** While it is raised, the books cover the shutter. */
+  pane: Pane;
   /** The week's target. */
   segments: number;
   /** How much of the target has been read. */
@@ -37,11 +40,12 @@ interface ShutterProps {
 }
 
 /** The week as a camera's shutter, whose blades light up as the week's target comes closer. */
-export function Shutter({ size, segments, filled }: ShutterProps) {
+export function Shutter({ size, pane, segments, filled }: ShutterProps) {
   const c = useColors();
   const { blades, lit } = bladeFill(segments, filled);
   const moves = !useReducedMotion();
-  const animationPlayState = useIsFocused() ? 'running' : 'paused';
+  const isDown = usePanePosition(pane) === 0;
+  const animationPlayState = useIsFocused() && isDown ? 'running' : 'paused';
   const scale = size / DESIGN;
 
   return (

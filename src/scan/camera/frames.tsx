@@ -1,12 +1,7 @@
-import { type Ref, useEffect } from 'react';
+import { useIsFocused } from 'expo-router';
+import { type Ref } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Animated, {
-  Easing,
-  useAnimatedStyle,
-  useSharedValue,
-  withRepeat,
-  withTiming,
-} from 'react-native-reanimated';
+import Animated, { useReducedMotion } from 'react-native-reanimated';
 
 import { hexA, themedStyles, whiteA } from '@/ui/theme';
 
@@ -39,16 +34,19 @@ const [FROM, UP_TO] = [12, 14];
 
 function ScanLine({ height, sweepMs }: { height: number; sweepMs: number }) {
   const s = useStyles();
-  const swept = useSharedValue(0);
-  useEffect(() => {
-    const way = { duration: sweepMs, easing: Easing.inOut(Easing.quad) };
-    swept.set(withRepeat(withTiming(1, way), -1, true));
-  }, [swept, sweepMs]);
-  const way = height - UP_TO - FROM;
-  const style = useAnimatedStyle(() => ({
-    transform: [{ translateY: FROM + swept.get() * way }],
-  }));
-  return <Animated.View style={[s.line, style]} />;
+  const moves = !useReducedMotion();
+  const sweep = {
+    animationName: {
+      from: { transform: [{ translateY: 0 }] },
+      to: { transform: [{ translateY: height - UP_TO - FROM }] },
+    },
+    animationDuration: sweepMs,
+    animationDirection: 'alternate' as const,
+    animationIterationCount: 'infinite' as const,
+    animationTimingFunction: 'ease-in-out' as const,
+    animationPlayState: useIsFocused() ? ('running' as const) : ('paused' as const),
+  };
+  return <Animated.View style={[s.line, moves && sweep]} />;
 }
 
 interface CoverFrameProps {
@@ -77,7 +75,7 @@ const styles = StyleSheet.create({
 const useStyles = themedStyles((c) => ({
   line: {
     position: 'absolute',
-    top: 0,
+    top: FROM,
     left: 14,
     right: 14,
     height: 2,

@@ -10,7 +10,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 
 import { useLatest } from '@/lib/use-latest';
 
-import { type Spin } from './hooks';
+import { type useSpinSettle } from './hooks';
 import { GLYPH_SHRINK_MS, POP_SPRING } from './motion';
 
 const SHRINK = { duration: GLYPH_SHRINK_MS, easing: Easing.in(Easing.quad) };
@@ -18,7 +18,7 @@ const SHRINK = { duration: GLYPH_SHRINK_MS, easing: Easing.in(Easing.quad) };
 interface GlyphSwapProps {
   glyphKey: string;
   /** Turns the glyph while busy. */
-  spin?: Spin;
+  spin?: ReturnType<typeof useSpinSettle>;
   children: ReactNode;
 }
 
@@ -36,10 +36,12 @@ export function GlyphSwap({ glyphKey, spin, children }: GlyphSwapProps) {
     else scale.set(withTiming(0, SHRINK, (finished) => finished && scheduleOnRN(swap)));
   }, [isDrawn, glyphKey, latest, scale]);
 
-  const turn = spin?.engaged ? spin.turn : null;
-  const style = useAnimatedStyle(() => ({
-    transform: [{ scale: scale.get() }, { rotate: `${(turn?.get() ?? 0) * 360}deg` }],
-  }));
+  const style = useAnimatedStyle(() => ({ transform: [{ scale: scale.get() }] }));
   const glyph = isDrawn ? children : drawn.glyph;
-  return glyph ? <Animated.View style={style}>{glyph}</Animated.View> : null;
+  if (!glyph) return null;
+  return (
+    <Animated.View style={style}>
+      <Animated.View style={spin}>{glyph}</Animated.View>
+    </Animated.View>
+  );
 }

@@ -1,17 +1,10 @@
-import { useEffect, useRef, useState } from 'react';
-import {
-  Easing,
-  type SharedValue,
-  useSharedValue,
-  withRepeat,
-  withTiming,
-} from 'react-native-reanimated';
-import { scheduleOnRN } from 'react-native-worklets';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { css, cubicBezier, useReducedMotion } from 'react-native-reanimated';
 
 import { type Notice } from '@/capsule';
 import { useLatest } from '@/lib/use-latest';
 
-import { liftEasing, SETTLE_MS, SPIN_PERIOD_MS, SPIN_SETTLE_MS, SWAP_DELAY_MS } from './motion';
+import { SETTLE_MS, SPIN_PERIOD_MS, SPIN_SETTLE_MS, SWAP_DELAY_MS } from './motion';
 
 /**
  * Returns a new value only once it has stayed the same for `delay` ms. While `immediate`, it
@@ -47,29 +40,35 @@ export function useGlyphLatch<T>(value: T, key: string, initial?: Keyed<T>) {
   };
 }
 
-export interface Spin {
-  /** Goes from 0 to 1 during each turn. */
-  turn: SharedValue<number>;
-  engaged: boolean;
-}
+const turnFrom = (degrees: number) => ({
+  from: { transform: [{ rotate: `${degrees}deg` }] },
+  to: { transform: [{ rotate: '360deg' }] },
+});
 
-/** Turns while active, and completes the turn once it no longer is. */
-export function useSpinSettle(active: boolean): Spin {
-  const turn = useSharedValue(0);
-  const [engaged, setEngaged] = useState(active);
-  if (active && !engaged) setEngaged(true);
-  useEffect(() => {
+const turning = {
+  animationName: css.keyframes(turnFrom(0)),
+  animationDuration: SPIN_PERIOD_MS,
+  animationIterationCount: 'infinite' as const,
+  animationTimingFunction: 'linear' as const,
+};
+
+const lastTurn = (spunMs: number) => ({
+  animationName: turnFrom((360 * (spunMs % SPIN_PERIOD_MS)) / SPIN_PERIOD_MS),
+  animationDuration: SPIN_SETTLE_MS,
+  // The same curve as `liftEasing`.
+  animationTimingFunction: cubicBezier(1 / 3, 1, 2 / 3, 1),
+});
+
+/** The style of a view that turns while active, and completes the turn once it no longer is. */
+export function useSpinSettle(active: boolean) {
+  const moves = !useReducedMotion();
+  const [settling, setSettling] = useState<ReturnType<typeof lastTurn> | null>(null);
+  useLayoutEffect(() => {
     if (!active) return;
-    turn.set(0);
-    turn.set(withRepeat(withTiming(1, { duration: SPIN_PERIOD_MS, easing: Easing.linear }), -1));
-    return () =>
-      turn.set(
-        withTiming(1, { duration: SPIN_SETTLE_MS, easing: liftEasing }, (finished) => {
-          if (finished) scheduleOnRN(setEngaged, false);
-        }),
-      );
-  }, [active, turn]);
-  return { turn, engaged };
+    const begun = Date.now();
+    return () => setSettling(lastTurn(Date.now() - begun));
+  }, [active]);
+  return moves && (active ? turning : settling);
 }
 
 /** A label taken over from another capsule rests a little longer before its first change. */

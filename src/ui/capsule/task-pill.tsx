@@ -200,8 +200,7 @@ export function TaskPill({
 /** The turning mark. It fades from its colour in the segment to its colour in the pill. */
 function Spinner({ form }: { form: SharedValue<number> }) {
   const c = useColors();
-  const { turn } = useSpinSettle(true);
-  const turning = useAnimatedStyle(() => ({ transform: [{ rotate: `${turn.get() * 360}deg` }] }));
+  const turning = useSpinSettle(true);
   const inSegment = useAnimatedStyle(() => ({ opacity: 1 - form.get() }));
   const inPill = useAnimatedStyle(() => ({ opacity: form.get(), position: 'absolute' }));
   return (
