@@ -7,7 +7,7 @@ import { ScrollFade } from '@/ui/scroll-fade';
 import { useKeepSwipe } from '@/ui/swipes';
 import { type GlyphName, MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
-import { ChipHeight, Font, Radius, Space, themedStyles, useColors } from '@/ui/theme';
+import { ChipHeight, Font, Radius, ShadowBleed, Space, themedStyles, useColors } from '@/ui/theme';
 
 import { GRID_GAP } from './grid-gap';
 
@@ -60,7 +60,7 @@ function SideScroll({ gap, room, onEdges, children, ...of }: SideScrollProps) {
     onEdges?.(edges.current);
   };
   return (
-    <View style={{ marginHorizontal: -reach }} {...keep}>
+    <View style={{ marginHorizontal: -reach, marginBottom: room - ShadowBleed }} {...keep}>
       <ScrollView
         horizontal
         nestedScrollEnabled
@@ -71,7 +71,8 @@ function SideScroll({ gap, room, onEdges, children, ...of }: SideScrollProps) {
           gap,
           paddingLeft: reach,
           paddingRight: of.bleed ?? Space.page,
-          paddingVertical: room,
+          paddingTop: room,
+          paddingBottom: ShadowBleed,
         }}
         onScroll={({ nativeEvent }) => seen({ offset: nativeEvent.contentOffset.x })}
         onLayout={({ nativeEvent }) => seen({ view: nativeEvent.layout.width })}

@@ -62,7 +62,7 @@ export function PlanStyleTitle(props: PlanStyleTitleProps) {
   const room = useColumn().width - 2 * Space.page - useHeaderRoom() - BESIDE;
   const fontSize = isSqueezed
     ? boldSizeToFit(title, TWO_LINES * room, 16, 0.7)
-    : boldSizeToFit(title, room, 22, 0.7);
+    : boldSizeToFit(title, room, 26, 0.7);
   const heading = (
     <Text
       accessibilityRole="header"

@@ -122,7 +122,7 @@ const useStyles = themedStyles((c) => ({
   },
   soft: { backgroundColor: c.chip },
   softLabel: { fontFamily: Font.semibold, fontSize: 16, color: c.ink2, textAlign: 'center' },
-  strong: { backgroundColor: c.accent },
+  strong: { minWidth: '49%', backgroundColor: c.accent },
   strongLabel: { fontFamily: Font.semibold, fontSize: 16, color: c.onAccent, textAlign: 'center' },
   wrong: { alignSelf: 'center', marginTop: 16 },
 }));
