@@ -25,3 +25,12 @@ test.each([
   ['late at night', en.home.greeting(4), 'Late night'],
   ['a Sunday', zh.home.dateLine(new Date(2026, 10, 1)), '11月1日 · 周日'],
 ])('%s', (_, text, expected) => expect(text).toBe(expected));
+
+test.each([
+  [en.capsule.famApplied('أحمد'), '\u200eأحمد asked to join'],
+  [en.common.bookTitle('דג'), '\u200e“דג”'],
+  [en.capsule.famApplied('Mia أحمد'), 'Mia أحمد asked to join'],
+  [zh.capsule.famApplied('أحمد'), '\u200eأحمد申请加入家庭'],
+])('%s: a name that is read from the right doesn’t turn its sentence round', (text, expected) => {
+  expect(text).toBe(expected);
+});

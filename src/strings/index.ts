@@ -1,6 +1,7 @@
 import { signal } from '@/lib/signal';
 
 import { en } from './en';
+import { fromTheLeft } from './from-the-left';
 import { type Texts } from './texts';
 import { zh } from './zh';
 
@@ -9,6 +10,9 @@ export { EN_MONTH } from './format';
 // As an interface, it keeps its name in the compiler's messages instead of being spelled out.
 // eslint-disable-next-line @typescript-eslint/no-empty-object-type
 export interface UiStrings extends Texts<typeof zh> {}
+
+fromTheLeft(zh);
+fromTheLeft(en);
 
 const current = signal('zh');
 

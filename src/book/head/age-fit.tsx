@@ -36,7 +36,7 @@ export function AgeFit() {
   if (!judged) return null;
   const { fit, name, text } = judged;
   const fits = fit === 'fit';
-  const startsWithName = text.startsWith(name);
+  const at = text.indexOf(name);
   return (
     <Pressable
       accessibilityRole="button"
@@ -45,8 +45,9 @@ export function AgeFit() {
     >
       <View style={[s.dot, !fits && s.dimDot]} />
       <Text style={s.text}>
-        {startsWithName && <Text style={[s.name, !fits && s.plainName]}>{name}</Text>}
-        {startsWithName ? text.slice(name.length) : text}
+        {text.slice(0, at)}
+        <Text style={[s.name, !fits && s.plainName]}>{name}</Text>
+        {text.slice(at + name.length)}
       </Text>
       <MIcon name="chevronRight" size={18} color={fits ? c.accentText : c.chevron} />
     </Pressable>

@@ -33,7 +33,7 @@ export function SetCrumb() {
   if (!set) return null;
   const text = t.setBreadcrumb(set.title, set.no);
   // A long title is cut short, but the number behind it always shows.
-  const tail = text.startsWith(set.title) ? text.slice(set.title.length) : '';
+  const tail = text.slice(text.indexOf(set.title) + set.title.length);
   const home = shelfSetRef && book.kind === 'volume' ? parent : null;
   const others = [home, ...setRefs].filter((other) => !!other && other.id !== set.id);
   return (
