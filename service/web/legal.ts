@@ -12,9 +12,13 @@ const PAGES: Record<string, Record<'zh' | 'en', Page>> = {
     zh: {
       title: '用户协议',
       parts: [
-        ['use', '使用', '这个服务运行在你自己的机器上，供家人一起管理书架和记录阅读。'],
+        ['use', '使用', '这个服务运行在一个家庭自己的机器上，供家人一起管理书架和记录阅读。'],
         ['content', '内容', '你写下的记录属于你的家庭。自带书目里的书、作者和出版社都是虚构的。'],
-        ['end', '结束', '你可以随时注销账号；家里其他成员仍能看到共同的书架。'],
+        [
+          'end',
+          '结束',
+          '你可以随时注销账号；如果你是超级管理员，家里还有别人，要先转让。其他成员仍能看到共同的书架。',
+        ],
       ],
     },
     en: {
@@ -23,7 +27,7 @@ const PAGES: Record<string, Record<'zh' | 'en', Page>> = {
         [
           'use',
           'Use',
-          'This service runs on your own machine, for a family to keep its shelf and reading log.',
+          'This service runs on a family’s own machine, for families to keep their shelf and reading log.',
         ],
         [
           'content',
@@ -33,7 +37,7 @@ const PAGES: Record<string, Record<'zh' | 'en', Page>> = {
         [
           'end',
           'Ending',
-          'You can delete your account at any time; the rest of the family keeps the shared shelf.',
+          'You can delete your account at any time; the owner of a family with other members has to hand it over first. The rest of the family keeps the shared shelf.',
         ],
       ],
     },
@@ -46,7 +50,7 @@ const PAGES: Record<string, Record<'zh' | 'en', Page>> = {
         [
           'children',
           '儿童个人信息保护规则',
-          '孩子的昵称、生日、性别和头像都可以不填，只有家人能看到。孩子写给自己的笔记只有孩子能看到，除非孩子自己选择分享。监护人可以随时修改或删除。',
+          '孩子的昵称不用写真名，生日、性别和头像都可以不填。这些只有家人能看到，除非你分享带有它们的图片或阅读记录单。孩子写给自己的笔记只有孩子能看、能删，除非孩子自己选择分享；其他内容监护人可以随时修改或删除。删掉的内容不再显示，但仍留在数据文件里。删除孩子的档案后，阅读记录会保留，再添加同名的孩子时就会回来。',
         ],
         [
           'sharing',
@@ -62,12 +66,12 @@ const PAGES: Record<string, Record<'zh' | 'en', Page>> = {
         [
           'children',
           'Rules for Protecting Children’s Personal Information',
-          'A child’s nickname, birthday, gender and avatar are optional and seen by the family only. Notes that a child writes for itself stay its own unless it shares them. Guardians can change or delete everything at any time.',
+          'A child’s nickname needn’t be its real name; birthday, gender and avatar are optional. Only the family sees them, unless you share a picture or a reading log that shows them. Notes that a child writes for itself can be read and deleted by the child alone, unless it shares them. Guardians can change or delete everything else at any time. What is deleted leaves the app, but not the data file. The readings of a deleted profile are kept, and come back when a child of the same name is added.',
         ],
         [
           'sharing',
           'Sharing',
-          'Unless whoever runs this service has switched that off, Open Library hears the barcodes that nobody here knows and what is searched for under “More books”, to find names and covers. Where they have named a mail server, codes and exported shelves go out through it. {model}Nothing else is sent to any outside service.',
+          'Unless whoever runs this service has switched that off, Open Library hears the ISBNs that nobody here knows and what is searched for under “More books”, to find names and covers. Where they have named a mail server, codes and exported shelves go out through it. {model}Nothing else is sent to any outside service.',
         ],
       ],
     },
@@ -76,8 +80,8 @@ const PAGES: Record<string, Record<'zh' | 'en', Page>> = {
 
 /** Takes the place of `{model}` in the privacy page if the service has a language model. */
 const MODEL = {
-  zh: '这个服务还用到一个语言模型：家里有的、想读的和查过的书，会把书名、作者、出版社、年份和页数发给它；请它认的封面、内页和套装盒照片，以及标了生词的那一页上的句子，也会发给它；请 AI 找书时，它会收到输入的文字和页面上已有的书名，它说出的书名会再到 Open Library 核对。',
-  en: 'A language model is told title, author, publisher, year and pages of the books that are at home, wished for or asked about. It also gets the photos of covers, pages and boxes that it is to read, the sentences of a photographed page on which somebody marks a word, and what AI is asked to search for, with the titles that are on that page. The titles that it names are looked up in Open Library. ',
+  zh: '这个服务还用到一个语言模型：家里有的、想读的和查过的书，会把书名、作者、出版社、年份和页数发给它；请它认的封面、内页和套装盒照片，以及标了生词的那一页上的句子，也会发给它；请 AI 找书时，它会收到输入的文字和页面上已有的书名，它读出或说出的书名会再到 Open Library 核对。',
+  en: 'A language model is told title, author, publisher, year and pages of the books that are at home, wished for or asked about. It also gets the photos of covers, pages and boxes that it is to read, the sentences of a photographed page on which somebody marks a word, and what AI is asked to search for, with the titles that are on that page. The titles that it reads or names are looked up in Open Library. ',
 };
 
 const both = (color: 'ground' | 'ink') => `light-dark(${LIGHT[color]}, ${DARK[color]})`;

@@ -28,7 +28,7 @@ export const byHandZh = {
   correctDesc: '勾上不对的地方，填上正确的值。',
   volumesFooter: '只写知道名字的册。',
   emptyPlan: (name?: string | null) =>
-    `按${name ? ` ${name} 的` : ''}年龄、学习目标和家里的藏书，安排未来 7 天每天读什么。`,
+    `按家里的藏书、学习目标和${name || '孩子'}读过什么，安排未来 7 天每天读什么。`,
   noIsbnHint: '没有书号的几本搬不过来，盘点时扫码 / 填书名就行',
   failedCardSubNoIsbn: '大多没有书号 · 盘点时扫码 / 填书名就行',
   failedCardSub: '盘点时扫一下条码，或者填书名',
@@ -61,7 +61,7 @@ export const byHandEn: Texts<typeof byHandZh> = {
   correctDesc: 'Tick what is wrong and enter the right value.',
   volumesFooter: 'Only list volumes you know the title of.',
   emptyPlan: (name) =>
-    `The next 7 days are planned from ${name ? `${name}'s ` : ''}age, goals and your shelf.`,
+    `The next 7 days are planned from your shelf, your goals and what ${name || 'your child'} has read.`,
   noIsbnHint:
     'Books without an ISBN can’t come over. Scan them or type their titles during a shelf check',
   failedCardSubNoIsbn: 'Mostly no ISBN · scan them or type the titles during a shelf check',

@@ -132,7 +132,7 @@ export const contribZh = {
     copied_better: '换成了另一版更好的评估',
     cover_upgraded: '换成了更清楚的封面',
   },
-  emptySub: '还没有贡献。你家扫的书、填的书名、拍的封面，都会记在这里。',
+  emptySub: '还没有贡献。你家最先填书名、拍封面、分析的书，都会记在这里。',
   startTitle: '从这几件小事开始',
   start: [
     { title: '扫一本没人分析过的书', sub: '你就是第一个分析它的家长' },
@@ -295,7 +295,8 @@ export const contribEn: Texts<typeof contribZh> = {
     copied_better: 'Replaced by a better evaluation from another edition',
     cover_upgraded: 'Replaced by a clearer cover',
   },
-  emptySub: 'Nothing yet. What your family scans, names and photographs is kept here.',
+  emptySub:
+    'Nothing yet. Books that your family is the first to name, photograph or analyze are listed here.',
   startTitle: 'Start with one of these',
   start: [
     { title: "Scan a book nobody's analyzed", sub: "You'll be the first parent to analyze it" },

@@ -90,7 +90,7 @@ export const familyPageZh = {
   qrTitle: '面对面邀请',
   qrHint: '让家人用手机相机或微信扫这个码；已经在用的，在「扫码或输入邀请码加入」里扫也可以',
   inviteFootH5: '没装 App 也能接受：在链接里输手机号，注册后自动加入',
-  inviteFootEmail: '没装 App 也能接受：打开链接，用邮箱注册后自动加入',
+  inviteFootEmail: '没装 App 也能接受：打开链接，用邮箱注册就行',
   mergeRowSub: '家里人各自注册了？把两个书架并成一个',
   mergeSheetTitle: '合并另一个家庭',
   mergeSheetSub:
@@ -278,8 +278,7 @@ export const familyPageEn: Texts<typeof familyPageZh> = {
     'Have them scan this with their phone camera or WeChat. In the app, "Scan or enter an invite code" works too',
   inviteFootH5:
     'No app needed to accept: they enter their phone number in the link and auto-join after signing up',
-  inviteFootEmail:
-    'No app needed to accept: they open the link and auto-join after signing up with their email',
+  inviteFootEmail: 'No app needed to accept: they open the link and sign up with their email',
   mergeRowSub: 'Family members signed up separately? Merge the two shelves into one',
   mergeSheetTitle: 'Merge another family',
   mergeSheetSub:

@@ -104,7 +104,7 @@ export const settingsPageZh = {
   todoPendingSub: (relation?: string | null) =>
     joined([relation && `以「${relation}」身份加入`, '待确认']),
   contribReachLabel: (_count: number) => '个家庭用上了',
-  contribEmpty: '你扫的书、填的书名、拍的封面，都记在这里',
+  contribEmpty: '你最先填书名、拍封面的书，都记在这里',
   contribNextHow: (left: number) =>
     left > 1 ? '扫进还没人分析过的书' : '扫进一本还没人分析过的书',
   contribNextLeft: (left: number) => `还差 ${left} 本`,
@@ -328,7 +328,7 @@ export const settingsPageEn: Texts<typeof settingsPageZh> = {
   todoPendingSub: (relation) =>
     relation ? `As "${relation}" · awaiting approval` : 'Awaiting approval',
   contribReachLabel: (count) => (count === 1 ? 'family uses them' : 'families use them'),
-  contribEmpty: 'What you scan, name and photograph is kept here',
+  contribEmpty: 'Books that you are the first to name or photograph',
   contribNextHow: (left) =>
     left > 1 ? 'Add books no one has analyzed yet' : 'Add a book no one has analyzed yet',
   contribNextLeft: (left) => `${left} to go`,

@@ -37,8 +37,8 @@ const ANSWERS: [RegExp, Record<Lang, string>][] = [
   [
     /扫|条码|相机|拍照|scan|barcode|camera/i,
     {
-      zh: '谢谢你写得这么细。扫不出来的时候，先擦一下镜头、把书放平，再点右上角的手电筒试试；还不行可以直接输入书名。',
-      en: 'Thank you for the details. When a code doesn’t scan, wipe the lens, lay the book flat and try the torch; typing the title works too.',
+      zh: '谢谢你写得这么细。扫不出来的时候，先擦一下镜头、把书放平，再找个亮一点的地方；还不行可以直接输入书名。',
+      en: 'Thank you for the details. When a code doesn’t scan, wipe the lens, lay the book flat and find more light; typing the title works too.',
     },
   ],
   [
@@ -52,8 +52,8 @@ const ANSWERS: [RegExp, Record<Lang, string>][] = [
     // 卡 says that the app hangs, but it is also a card, and 打卡 is the app's own word for logging.
     /闪退|崩溃|(?<!打)卡[顿死住了得]|[很太更点]卡(?![片通])|打不开|报错|crash|freez|slow|error|bug/i,
     {
-      zh: '抱歉让你遇到这个问题。请先更新到最新版本；如果还会出现，请告诉管理这个服务的人是在哪一页、点了什么。',
-      en: 'Sorry about that. Please update to the latest version first. If it happens again, tell whoever runs this service which page you were on and what you tapped.',
+      zh: '抱歉让你遇到这个问题。请先关掉再打开，在浏览器里这样也会换上最新版本；如果还会出现，请告诉管理这个服务的人是在哪一页、点了什么。',
+      en: 'Sorry about that. Please close the app and open it again first; in a browser, that brings the latest version, too. If it happens again, tell whoever runs this service which page you were on and what you tapped.',
     },
   ],
 ];
