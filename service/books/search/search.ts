@@ -23,7 +23,7 @@ const AT_ONCE = 4000;
 /**
  * The words of a text of these characters alone differ from their search form only in capitals, quotes
  * and the marks behind them, so the database itself can look for a word in it. "&" isn't among them: a
- * search takes it for "and".
+ * search takes it for "and". Apostrophes don't count for the database, since many people leave them out.
  */
 const SIMPLE_SIGNS = " -%''-~一-鿿";
 
