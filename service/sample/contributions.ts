@@ -51,7 +51,8 @@ function writeToService(daysAgo: (days: number) => Service, who: Contributor, la
     lang,
   };
   const sent = takeReport(daysAgo(26), who, 'feedback', wish, { data: wish }).report;
-  contribute(daysAgo(26), who, 'app_feedback', { about: sent.id, status: 'pending' });
+  // The family's wish has come true, so that its badge can be seen.
+  contribute(daysAgo(26), who, 'app_feedback', { about: sent.id });
   REVIEW_ENDINGS.feedback(daysAgo(25), sent.id);
 
   const thunder = idOf('thunder');
