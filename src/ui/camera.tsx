@@ -1,7 +1,9 @@
 import { type ComponentProps, type Ref, useImperativeHandle, useRef, useState } from 'react';
-import { StyleSheet } from 'react-native';
+import { Pressable, StyleSheet } from 'react-native';
 
+import { listenerSet } from '@/lib/signal';
 import { within } from '@/lib/within';
+import { onAppActive } from '@/platform/app-state';
 import {
   type CameraCapturedPicture,
   type CameraPictureOptions,
@@ -16,7 +18,13 @@ import {
   forgetAllowed,
   useCameraAccess,
 } from '@/platform/camera-access';
+import { useCameraRest } from '@/platform/camera-rest';
 import { currentStrings, type UiStrings } from '@/strings';
+
+import { Text } from './text';
+import { blackA, Font, WHITE } from './theme';
+import { useStrings } from './use-strings';
+import { WindowLayer } from './window-layer';
 
 /** Takes photos with the camera of a page. */
 export interface Shutter {
@@ -51,8 +59,42 @@ interface CameraProps extends Omit<ComponentProps<typeof CameraView>, 'ref' | 'o
   onFail: () => void;
 }
 
-export function Camera(props: CameraProps) {
-  return <StartedCamera key={useCameraRestarts()} {...props} />;
+const onWake = listenerSet();
+
+/**
+ * Calls `listener` when the camera goes on after a pause. The last book may still lie under it, and
+ * must not count as a new scan.
+ */
+export function onCameraReturn(listener: () => void): () => void {
+  const stops = [onAppActive(listener), onWake.add(listener)];
+  return () => stops.forEach((stop) => stop());
+}
+
+export function Camera({ onBarcodeScanned: onCode, ...props }: CameraProps) {
+  const restarts = useCameraRestarts();
+  const { rests, wake, noteCode } = useCameraRest();
+  const read: typeof onCode = (code) => {
+    noteCode(code.data);
+    onCode?.(code);
+  };
+  const resume = () => {
+    wake();
+    onWake.call();
+  };
+  if (rests) return <RestingCamera onPress={resume} />;
+  return <StartedCamera key={restarts} {...props} onBarcodeScanned={onCode && read} />;
+}
+
+/** Covers the whole page, so that the touch that brings the picture back does nothing else. */
+function RestingCamera({ onPress }: { onPress: () => void }) {
+  const { keepScanning } = useStrings().setIsbn;
+  return (
+    <WindowLayer open onBack={onPress}>
+      <Pressable accessibilityRole="button" onPress={onPress} style={s.resting}>
+        <Text style={s.keepScanning}>{keepScanning}</Text>
+      </Pressable>
+    </WindowLayer>
+  );
 }
 
 function StartedCamera({ ref, onCameraReady, onFail, ...props }: CameraProps) {
@@ -91,3 +133,13 @@ export function useCamera(): CameraAsk & { fail: () => void } {
   const [failed, setFailed] = useState(false);
   return { ...asked, access: failed ? 'broken' : asked.access, fail: () => setFailed(true) };
 }
+
+const s = StyleSheet.create({
+  resting: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: blackA(0.85),
+  },
+  keepScanning: { fontFamily: Font.semibold, fontSize: 17, lineHeight: 24, color: WHITE },
+});

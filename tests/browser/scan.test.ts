@@ -178,6 +178,38 @@ test('a borrowed batch is at home with its lender, though its tab was closed bef
   }
 });
 
+test('a scanner that was put down lets the phone lock, and a touch brings its picture back', async () => {
+  const app = await startApp({ sample: true });
+  const { context, page } = await openPhone();
+  const camera = await steerCamera(page);
+  const picture = page.locator('video');
+  try {
+    await page.clock.install();
+    await page.goto(app.url);
+    await getIn(page, 'parent');
+    await button(page, t.capsule.actionInventory).tap();
+    await button(page, t.shelfSpots.skipScan).tap();
+    await camera.show(isbn('baleine'));
+    await page.getByText(t.scan.scannedCount(1)).last().waitFor();
+    const cross = (await button(page, t.common.cancel).boundingBox())!;
+
+    await page.clock.fastForward('05:00');
+    await button(page, t.setIsbn.keepScanning).waitFor();
+    assert.equal(await picture.count(), 0);
+    // The touch doesn't reach the button that closes the scanner.
+    await page.touchscreen.tap(cross.x + 10, cross.y + 10);
+    await picture.waitFor();
+    // Time enough to read the barcode that still lies there. It must not count again.
+    await page.waitForTimeout(1500);
+    await camera.show(isbn('folded-sea'));
+    await page.getByText(entry('folded-sea').title).last().waitFor();
+    await page.getByText(t.scan.scannedCount(2)).last().waitFor();
+  } finally {
+    await context.close();
+    await app.close();
+  }
+});
+
 test('on a small phone, the offer of a whole set cuts off no button', async () => {
   const height = 667;
   const app = await startApp({ sample: true });

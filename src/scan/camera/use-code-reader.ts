@@ -1,7 +1,8 @@
-import { useRef } from 'react';
+import { useEffect, useRef } from 'react';
 
 import { isRecent } from '@/lib/is-recent';
 import { feelWarning } from '@/platform/haptics';
+import { onCameraReturn } from '@/ui/camera';
 import { overlayBusy } from '@/ui/overlay';
 
 import { useCodesBesideIsbn } from '../codes/beside-isbn';
@@ -24,8 +25,12 @@ interface CodeReader {
 /** Reads one code at a time. */
 export function useCodeReader({ isFree, isWanted, onBook, onOther, pauseMs }: CodeReader) {
   const locked = useRef(false);
-  /** When each code was last in view. */
+  /** When each code that may still be in view was read last. */
   const seen = useRef(new Map<string, number>());
+  useEffect(
+    () => onCameraReturn(() => seen.current.forEach((_, code, all) => all.set(code, Date.now()))),
+    [],
+  );
   // No code is read while a sheet slides away: the choice made on it is carried out after that.
   const isHeld = () => !isFree || locked.current || overlayBusy();
   const hint = useNonBookCodeHint(() => {
@@ -35,7 +40,8 @@ export function useCodeReader({ isFree, isWanted, onBook, onOther, pauseMs }: Co
     return true;
   });
   const read = async (code: string) => {
-    const stayed = isRecent(seen.current.get(code) ?? 0, SAME_CODE_MS);
+    seen.current.forEach((at, one, all) => isRecent(at, SAME_CODE_MS) || all.delete(one));
+    const stayed = seen.current.has(code);
     seen.current.set(code, Date.now());
     if (isHeld()) return;
     locked.current = true;

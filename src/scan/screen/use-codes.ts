@@ -1,9 +1,9 @@
 import { useEffect, useRef } from 'react';
 
 import { useHandler } from '@/lib/use-handler';
-import { onAppActive } from '@/platform/app-state';
 import { feelWarning } from '@/platform/haptics';
 import { currentStrings } from '@/strings';
+import { onCameraReturn } from '@/ui/camera';
 
 import { handleBarcode, handleLink, keepSighting } from '../barcode/handle-barcode';
 import { coversTell, shootCoverFor, typeTitle } from '../barcode/unknown-scan';
@@ -58,7 +58,7 @@ export function useCodes(visit: Visit, active: boolean, capture: Capture) {
   // After a pause the last book may still lie under the camera; it must not count as a new scan.
   useEffect(() => {
     keepSighting(visit);
-    return onAppActive(() => keepSighting(visit));
+    return onCameraReturn(() => keepSighting(visit));
   }, [visit, active, capture]);
 
   return useHandler((data: string, type: string) => {
