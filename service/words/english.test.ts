@@ -27,7 +27,7 @@ test.each([
   // The meaning tells how a word is said.
   ['live', 'They live in a shoe.', 'lɪv', 'v 住'],
   ['wind', 'The wind blew.', 'wɪnd', 'n 风'],
-  ['lead', 'You lead the way.', 'liːd', 'v 引导'],
+  ['lead', 'You lead the way.', 'liːd', 'v 带领'],
   ['tears', 'Big tears ran down.', 'tɪrz', 'n 眼泪'],
   ['read', null, 'riːd, red', 'v 读'],
   ['use', 'May I use it?', 'juːz', 'v 使用'],
@@ -36,7 +36,7 @@ test.each([
   // What the dictionary doesn't know is said by its parts.
   ['waddled', null, 'ˈwɑːdəld', 'v 摇摇摆摆地走'],
   ['teddy bear', null, 'ˈtedi ber', 'n 玩具熊'],
-  ['treehouse', null, 'ˈtriːhaʊs', null],
+  ['treehouse', null, 'ˈtriːhaʊs', 'n 树屋'],
 ])('%s in "%s" is said %s and means %s', (word, sentence, phonetic, meaning) => {
   const { senses, pick, ...said } = lookUpWord(word, sentence);
   const sense = senses[pick ?? 0];
@@ -49,7 +49,7 @@ test('the words around it tell a word from its namesake', () => {
     const { senses, pick } = lookUpWord(word, sentence);
     return senses[pick!]?.en;
   };
-  expect(picked('bark', 'The dogs began to bark at the noise')).toMatch(/bark of a dog|speak/);
+  expect(picked('bark', 'The dogs began to bark at the noise')).toMatch(/dog|speak/);
   // One kind of duck is a fabric "for tents".
   expect(picked('duck', 'Duck went for a swim')).toMatch(/bird/);
 });

@@ -236,6 +236,7 @@ hundred num 一百 the number 100; ten times ten
 thousand num 一千 the number 1,000; ten times a hundred
 first adj 第一 before all the others
 second adj 第二 the next one after the first
+second n 秒 a very short time; a minute has sixty of them
 third adj 第三 the next one after the second
 fourth adj 第四 number 4 in a row
 fifth adj 第五 number 5 in a row

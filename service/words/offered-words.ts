@@ -1,5 +1,5 @@
 import { entriesOf, explanationsOf } from './chinese';
-import { meaningsInText } from './english';
+import { meaningsInText } from './english-meanings';
 import { isForAdults } from './for-children';
 import { baseForms } from './word-forms';
 

@@ -1,9 +1,11 @@
+import { addTo } from '@/lib/groups';
+
 const listOf = (text: string) => text.split(',').map((line) => line.trim().split(' '));
 
 /**
  * Usual words of picture books for which the English dictionary puts something else first: the queen
  * of a beehive, or a turtle that is a sweater. Each with its meaning for children, by its number in
- * the dictionary's index, and its Chinese word.
+ * the dictionary's index, and its Chinese word. What a word can also mean in such a book follows it.
  */
 const PICTURED = `
   cake 1:13:00 蛋糕, chocolate 1:13:00 巧克力, cherry 1:13:00 樱桃, peach 1:13:00 桃子,
@@ -42,16 +44,14 @@ const PICTURED = `
   patient 3:00:00 耐心的, bored 5:00:00:uninterested 无聊的, sour 3:00:00 酸的,
   sparkly 5:00:00:bright 闪亮的, trunk 1:05:01 象鼻, jumper 1:06:04 毛衣,
   cosy 5:00:00:comfortable 舒适的, cape 1:06:00 披风, jigsaw 1:06:01 拼图, riddle 1:10:00 谜语,
-  emperor 1:18:00 皇帝`;
+  emperor 1:18:00 皇帝, bank 1:17:01 岸, bat 1:05:00 蝙蝠, bat 1:06:00 球棒, chest 1:08:00 胸,
+  chest 1:06:00 箱子, letter 1:10:00 信, letter 1:10:01 字母, palm 1:08:00 手掌,
+  palm 1:20:00 棕榈树, roll 2:38:00 滚, roll 1:13:00 小面包, bow 1:06:03 蝴蝶结, bow 1:06:01 弓,
+  lead 2:38:01 带领, lead 1:06:03 牵绳`;
 
-type Pictured = { sense: string; zh: string };
-
-export const picturedMeanings = new Map(
-  listOf(PICTURED).map(([word = '', sense = '', zh = '']): [string, Pictured] => [
-    word,
-    { sense, zh },
-  ]),
-);
+export const picturedMeanings = new Map<string, { sense: string; zh: string }[]>();
+for (const [word = '', sense = '', zh = ''] of listOf(PICTURED))
+  addTo(picturedMeanings, word, { sense, zh });
 
 /** Words for which the English–Chinese dictionary begins with one that no child would say. */
 const SAID_TO_CHILDREN = {
@@ -59,24 +59,26 @@ const SAID_TO_CHILDREN = {
     orange 橙子, rice 米饭, juice 果汁, butter 黄油, milk 牛奶, elephant 大象, rhino 犀牛,
     koala 考拉, robin 知更鸟, tortoise 陆龟, centipede 蜈蚣, nail 指甲, bottom 屁股, whisker 胡须,
     bum 屁股, mother 妈妈, father 爸爸, baby 宝宝, grandmother 奶奶, grandfather 爷爷, fence 篱笆,
-    cupboard 柜子, spoon 勺子, jar 罐子, wand 魔杖, bow 蝴蝶结, dress 裙子, block 积木, plane 飞机,
+    cupboard 柜子, spoon 勺子, jar 罐子, wand 魔杖, dress 裙子, block 积木, plane 飞机,
     digger 挖掘机, crane 起重机, stream 小溪, wave 海浪, dirt 泥土, trick 把戏, mischief 淘气,
     unicorn 独角兽, blueberry 蓝莓, firework 烟花, watch 手表, sweet 糖果, tail 尾巴, pyjama 睡衣,
     bumblebee 大黄蜂, police car 警车, moustache 小胡子, mustache 小胡子, hyena 鬣狗, sloth 树懒,
     moth 蛾子, kingfisher 翠鸟, record 唱片, glasses 眼镜, marble 弹珠, claw 爪子, sandpit 沙坑,
     tap 水龙头, sink 水槽, chip 薯条, zip 拉链, tram 有轨电车, button 纽扣, kettle 水壶,
-    igloo 冰屋, alien 外星人, motorbike 摩托车, stripe 条纹, curtain 窗帘, tummy 肚子, thing 东西`,
+    igloo 冰屋, alien 外星人, motorbike 摩托车, stripe 条纹, curtain 窗帘, tummy 肚子, thing 东西,
+    marshmallow 棉花糖, leaf 叶子`,
   v: `
     make 做, live 住, float 漂, drop 掉, scratch 抓, sniff 闻, sneak 溜, growl 低吼, chirp 叽叽叫,
     hiss 嘶嘶叫, mix 混合, call 叫, paint 画, bake 烤, lose 丢, touch 摸, carry 搬, throw 扔,
     duck 躲闪, fetch 去拿, cross 穿过, land 降落, miss 想念, hurry 赶快, stroke 抚摸,
     snap 啪地折断, spot 看见, tuck 塞, water 浇水, wonder 想知道, zoom 飞驰, howl 嚎叫, bow 鞠躬,
     wave 挥手, copy 模仿, count 数, curl 蜷缩, peel 剥皮, pop 爆开, slip 滑倒, stick 粘住,
-    swoop 俯冲, march 行进, notice 注意到, wrap 包, glow 发光, cling 抱紧, present 赠送`,
+    swoop 俯冲, march 行进, notice 注意到, wrap 包, glow 发光, cling 抱紧, present 赠送, spin 旋转,
+    scoop 舀, write 写, wish 希望, crumble 弄碎`,
   adj: `
     fat 胖的, sad 难过的, mad 生气的, tiny 很小的, grumpy 脾气坏的, spicy 辣的, furry 毛茸茸的,
     cross 生气的, sore 疼的, itchy 痒的, great 很棒的, fine 好的, nice 好的, cheeky 调皮的,
-    spiky 尖尖的, silly 傻的`,
+    spiky 尖尖的, silly 傻的, upset 难过的`,
   adv: 'far 远, back 回来',
 };
 

@@ -20,7 +20,7 @@ const PAST = formsIn(
   blow:blew,blown know:knew,known catch:caught teach:taught fight:fought sleep:slept sweep:swept
   weep:wept creep:crept dream:dreamt leap:leapt light:lit hide:hid,hidden bite:bit,bitten
   ride:rode,ridden shine:shone shoot:shot stick:stuck dig:dug hang:hung swing:swung sting:stung
-  cling:clung win:won feed:fed bend:bent lend:lent tear:tore,torn swear:swore,sworn forget:forgot
+  cling:clung win:won dive:dove feed:fed bend:bent lend:lent tear:tore,torn swear:swore,sworn forget:forgot
   get:got,gotten slide:slid spin:spun kneel:knelt sell:sold shrink:shrank,shrunk fling:flung
   weave:wove,woven awake:awoke forgive:forgave flee:fled speed:sped lean:leant learn:learnt
   spell:spelt spill:spilt burn:burnt strike:struck understand:understood spit:spat lay:laid`,
@@ -28,8 +28,11 @@ const PAST = formsIn(
 const OTHERS = formsIn(
   `child:children grandchild:grandchildren man:men woman:women foot:feet tooth:teeth goose:geese mouse:mice ox:oxen
   person:people wolf:wolves leaf:leaves knife:knives wife:wives life:lives half:halves shelf:shelves
-  elf:elves loaf:loaves thief:thieves good:better,best bad:worse,worst`,
+  elf:elves hoof:hooves calf:calves scarf:scarves dwarf:dwarves loaf:loaves thief:thieves good:better,best bad:worse,worst`,
 );
+
+/** Whether the word tells what somebody has done, as "fell", though some are also nouns: "saw". */
+export const isPast = (word: string): boolean => PAST.has(word);
 
 /** Whether only verbs have such a form, as "running" and "fell". */
 export const isVerbForm = (word: string): boolean => PAST.has(word) || /(ing|ed)$/.test(word);
