@@ -1,6 +1,6 @@
 import { localDateTime } from '@/lib/day';
 
-import { getDb, newId } from './db';
+import { getDb, newId, type Sql } from './db';
 import { patchRow, tombstone } from './patch';
 import { TABLES } from './schema';
 import { untilChange } from './until-change';
@@ -61,8 +61,7 @@ type ChildInput =
  * The deleted profile of a child with this name. It may have been deleted by mistake, or by the child.
  * Whoever adds the child again gets this profile back, and with it all that the child has read.
  */
-async function findFormer(name: string): Promise<string | undefined> {
-  const db = await getDb();
+async function findFormer(db: Sql, name: string): Promise<string | undefined> {
   const former = await db.getFirst<{ id: string }>(
     `SELECT id FROM children WHERE deleted = 1 AND name = ?
      ORDER BY (SELECT COUNT(*) FROM reading_logs WHERE child_id = children.id) DESC`,
@@ -78,8 +77,8 @@ export async function upsertChild(child: ChildInput): Promise<string> {
     await patchRow(await getDb(), 'children', child.id, profile);
     return child.id;
   }
-  const made = (await findFormer(child.name)) ?? newId();
   const db = await getDb();
+  const made = (await findFormer(db, child.name)) ?? newId();
   await db.withTransaction(async (tx) => {
     await tx.run(
       `INSERT INTO children (id, name, sort_order, created_at)
@@ -87,7 +86,9 @@ export async function upsertChild(child: ChildInput): Promise<string> {
        ON CONFLICT (id) DO UPDATE SET deleted = 0, sort_order = excluded.sort_order`,
       [made, child.name, localDateTime()],
     );
-    await patchRow(tx, 'children', made, profile);
+    // What is left empty stays as it was in the former profile.
+    const said = Object.entries(profile).filter(([, value]) => value !== null);
+    await patchRow(tx, 'children', made, Object.fromEntries(said));
     // What was read before the family had any child's profile belongs to its first child.
     await tx.run(
       `UPDATE reading_logs SET child_id = ?, dirty = 1 WHERE child_id IS NULL AND deleted = 0
