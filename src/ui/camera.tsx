@@ -22,7 +22,7 @@ import { useCameraRest } from '@/platform/camera-rest';
 import { currentStrings, type UiStrings } from '@/strings';
 
 import { Text } from './text';
-import { blackA, Font, WHITE } from './theme';
+import { blackA, Font, Radius, themedStyles } from './theme';
 import { useStrings } from './use-strings';
 import { WindowLayer } from './window-layer';
 
@@ -87,6 +87,7 @@ export function Camera({ onBarcodeScanned: onCode, ...props }: CameraProps) {
 
 /** Covers the whole page, so that the touch that brings the picture back does nothing else. */
 function RestingCamera({ onPress }: { onPress: () => void }) {
+  const s = useStyles();
   const { keepScanning } = useStrings().setIsbn;
   return (
     <WindowLayer open onBack={onPress}>
@@ -134,12 +135,21 @@ export function useCamera(): CameraAsk & { fail: () => void } {
   return { ...asked, access: failed ? 'broken' : asked.access, fail: () => setFailed(true) };
 }
 
-const s = StyleSheet.create({
+const useStyles = themedStyles((c) => ({
   resting: {
     ...StyleSheet.absoluteFill,
     alignItems: 'center',
     justifyContent: 'center',
-    backgroundColor: blackA(0.85),
+    backgroundColor: blackA(0.7),
   },
-  keepScanning: { fontFamily: Font.semibold, fontSize: 17, lineHeight: 24, color: WHITE },
-});
+  keepScanning: {
+    paddingVertical: 13,
+    paddingHorizontal: 28,
+    borderRadius: Radius.pill,
+    backgroundColor: c.accent,
+    fontFamily: Font.semibold,
+    fontSize: 16,
+    lineHeight: 22,
+    color: c.onAccent,
+  },
+}));

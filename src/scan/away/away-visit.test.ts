@@ -1,4 +1,5 @@
 import { renderHook } from '@testing-library/react-native';
+import { AppState } from 'react-native';
 
 import { resetLocalData } from '@/store/db';
 import { isOnShelf } from '@/store/shelf';
@@ -81,6 +82,7 @@ test('a book that was taken back stays on the shelf for as long as it lies there
   const isbn = '9780000000002';
   await insertBooks({ id: 'duck', isbn, shelved: true });
   const visit = await openPage('given');
+  const listen = jest.spyOn(AppState, 'addEventListener');
   let taking = Promise.resolve();
   const { result } = renderHook(() =>
     useCodeReader({
@@ -103,7 +105,11 @@ test('a book that was taken back stays on the shelf for as long as it lies there
   expect(await isHereAt(10)).toBe(false);
   await takeBack(visit, visit.get().marks[0]!);
   for (const second of [12, 14, 16]) expect(await isHereAt(second)).toBe(true);
-  expect(await isHereAt(20)).toBe(false);
+  // The phone was locked meanwhile.
+  setClock('2024-05-01 10:00:30');
+  for (const [, tell] of listen.mock.calls) tell('active');
+  expect(await isHereAt(31)).toBe(true);
+  expect(await isHereAt(40)).toBe(false);
 });
 
 test('a barcode that takes nothing off the shelf says why', async () => {
