@@ -54,10 +54,7 @@ module.exports = {
       preset: 'jest-expo/android',
       displayName: 'phone',
       roots: ['<rootDir>/tests/phone'],
-      setupFiles: [
-        'react-native-gesture-handler/jestSetup',
-        '<rootDir>/tests/phone/quick-clock.ts',
-      ],
+      setupFiles: ['<rootDir>/tests/phone/quick-clock.ts'],
     },
   ],
 };

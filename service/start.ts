@@ -134,6 +134,8 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
     // requests would seem to come from the proxy itself, and one stranger who guesses passwords
     // would lock out everybody.
     trustProxy: 'loopback',
+    // Links that were put together by hand often begin with two slashes.
+    rewriteUrl: ({ url = '/' }) => url.replace(/^\/+/, '/'),
   });
   answerErrors(app);
   endFloods(app);

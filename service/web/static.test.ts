@@ -28,6 +28,7 @@ const FOR_GOOD = 'public, max-age=31536000, immutable';
 test.each([
   ['/', 'The page', 'no-store'],
   ['//', 'The page', 'no-store'],
+  ['//books/12', 'The page', 'no-store'],
   ['/books/12?from=a.link', 'The page', 'no-store'],
   ['/worker.js', 'The worker', 'no-cache'],
   ['/_expo/code.js', 'The code', FOR_GOOD],

@@ -25,10 +25,7 @@ export async function serveApp(app: FastifyInstance, webRoot: string): Promise<v
     root,
     preCompressed: true,
     cacheControl: false,
-    setHeaders: (answer, file) => {
-      answer.setHeader('Cache-Control', cacheOf(relative(root, file)));
-      answer.setHeader('Vary', 'Accept-Encoding');
-    },
+    setHeaders: (reply, file) => void reply.header('Cache-Control', cacheOf(relative(root, file))),
   });
   app.get<{ Querystring: { rs?: unknown } }>('/', ({ query }, reply) =>
     typeof query.rs === 'string' ? reply.redirect(statementPath(query.rs)) : reply.sendFile(PAGE),

@@ -1,7 +1,6 @@
 import { DarkTheme, DefaultTheme, ThemeProvider } from 'expo-router';
 import { type ReactNode, useEffect } from 'react';
 
-import { GestureRoot } from '@/platform/gesture-root';
 import { setPageLanguage } from '@/platform/page-language';
 import { setRootColor } from '@/platform/root-color';
 import { StatusBar } from '@/platform/status-bar';
@@ -25,11 +24,9 @@ export function Surroundings({ children }: { children: ReactNode }) {
     border: c.line,
   };
   return (
-    <GestureRoot>
-      <ThemeProvider value={{ ...theme, colors }}>
-        <StatusBar style={scheme === 'dark' ? 'light' : 'dark'} />
-        {children}
-      </ThemeProvider>
-    </GestureRoot>
+    <ThemeProvider value={{ ...theme, colors }}>
+      <StatusBar style={scheme === 'dark' ? 'light' : 'dark'} />
+      {children}
+    </ThemeProvider>
   );
 }
