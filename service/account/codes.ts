@@ -101,16 +101,16 @@ async function sendNow(
   if (last && !last.used && wait > 0) throw new Refusal(429, 'code_resend_wait', { seconds: wait });
 
   const isOpen = last && !last.used && last.tries < MAX_TRIES && now() - last.sentAt <= VALID_MS;
-  // While no mail gets through, nobody has to wait for the next code. If each one brought new tries,
-  // strangers could guess without end. So these only come once a mail has surely gone out.
-  const former = last && !isOpen && !last.used && !last.nextAt ? last.tries : 0;
+  // While no mail gets through, nobody has to wait for the next code. If each code brought new tries,
+  // strangers could guess without end. So new tries only come once a mail has surely gone out.
+  const spent = last && !isOpen && !last.used && !last.nextAt ? last.tries : 0;
   const code = isOpen
     ? last
     : {
         text: randomText(service, 6, '0123456789'),
         sentAt: 0,
         nextAt: 0,
-        tries: former,
+        tries: spent,
         used: false,
       };
   // The code is valid before it is sent: a mail may still arrive after its server was too slow, and
@@ -124,7 +124,7 @@ async function sendNow(
   } else if (mayAttempt(service, `code:${address}`, PER_DAY, DAY_MS)) keep();
   else throw new Refusal(429, 'code_daily_limit');
   code.nextAt = now() + RESEND_AFTER_S * 1000;
-  code.tries -= former;
+  code.tries -= spent;
   return { resend_after: RESEND_AFTER_S, ...(dev && { dev_code: code.text }) };
 }
 

@@ -160,8 +160,8 @@ export function childDeviceRoutes({ open, adult, manager }: Callers, service: Se
 }
 
 /**
- * Called when a deleted profile comes back. The deletion has shut out the child's devices, and
- * perhaps was meant to: a parent who has left may still have one. So each has to be paired again.
+ * Called when a deleted profile comes back. The deletion has shut out the child's devices, maybe
+ * on purpose: a parent who has left may still have one. So each device has to be paired again.
  */
 export function signOutChild({ db, now }: Service, familyId: string, childId: string): void {
   db.run(
