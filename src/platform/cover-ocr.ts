@@ -1,8 +1,14 @@
 import { requireOptionalNativeModule } from 'expo';
 
-import { type CoverOcr } from './cover-ocr-types';
+/** What a build of the app may be able to do with the photo of a cover, without the service. */
+interface CoverOcr {
+  /**
+   * Cuts out what lies between four corners (x and y of each, from 0 to 1) and straightens it.
+   * Returns the new picture's address.
+   */
+  rectifyQuad?: (uri: string, corners: number[]) => Promise<string | null | undefined>;
+  recognize?: (uri: string) => Promise<string | string[] | null | undefined>;
+}
 
-export type * from './cover-ocr-types';
-
-/** Null in builds of the app without this native module. */
+/** Null in browsers, and in builds of the app without this native module. */
 export const coverOcr = requireOptionalNativeModule<CoverOcr>('CoverOcr');

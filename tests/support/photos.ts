@@ -17,6 +17,23 @@ export async function coverPhoto(key: string): Promise<string> {
   return photo.toString('base64');
 }
 
+/** The same, but the cover lies askew. `quad` has its corners, as the app sends them. */
+export async function askewPhoto(key: string) {
+  const photo = await sharp(join(COVERS, `${key}.webp`))
+    .resize(600, 833, { fit: 'fill' })
+    .affine([1, 0.3, 0, 1], { background: '#7a5a3a' })
+    .jpeg()
+    .toBuffer({ resolveWithObject: true });
+  const { width } = photo.info;
+  const quad = [
+    [0, 0],
+    [600 / width, 0],
+    [1, 1],
+    [250 / width, 1],
+  ];
+  return { image: photo.data.toString('base64'), quad };
+}
+
 /** A photo of nothing. */
 export async function plainPhoto(): Promise<string> {
   const create = { width: 300, height: 400, channels: 3, background: '#777' } as const;

@@ -18,7 +18,7 @@ import { type PhotoJob, photoJobs, type Sight } from './photo-jobs';
 import { boxPrintOf, entryOf, printOf } from './printed';
 import { canRead, readPrint, type Shown } from './read-print';
 import { recognise } from './recognise';
-import { cornersOf, straightenCover } from './straighten-cover';
+import { straightenCover } from './straighten-cover';
 
 const READING_MS = 15_000;
 /** The app waits eight minutes, so the service gives up a little earlier. */
@@ -38,10 +38,13 @@ export async function lookAtPhotos(
   tooMany: (most: number) => Refusal,
   most: number,
 ) {
-  const images = await readImages(who, body);
-  if (images.length > most) throw tooMany(most);
+  const sent = await readImages(who, body);
+  if (sent.length > most) throw tooMany(most);
   const hash = createHash('sha256');
-  images.forEach((image) => hash.update(image));
+  sent.forEach((image) => hash.update(image));
+  // The app sends the cover first. No other photo has corners.
+  const [quad] = [body.raw('quads')].flat();
+  const images = [await straightenCover(sent[0], quad), ...sent.slice(1)];
   const shown = await Promise.all(images.map((image) => recognise(service, image)));
   const at = shown.findIndex(({ entry }) => entry);
   const unclear = shown.every((photo) => photo.unclear);
@@ -118,10 +121,6 @@ type PageEvidenceList = { items: PageEvidenceJob[]; eligible: boolean };
 /** Photographed pages: they give a book its name, or a new evaluation. */
 export function pageEvidenceRoutes({ member }: Callers, service: Service): void {
   void pages.goOn(service);
-  const keepCover = async (who: Member, image: Buffer, quad: unknown) => {
-    const cover = await straightenCover(image, cornersOf(quad));
-    return savePhoto(service, 'covers', who.familyId, cover, 900);
-  };
   member.upload<PageEvidenceJob>('/books/:id/page-evidence', async ({ who, param, body, lang }) => {
     const book = theBook(service, who, param('id'));
     const purpose = PURPOSES.find((one) => one === body.text('purpose', 20)) ?? null;
@@ -136,11 +135,11 @@ export function pageEvidenceRoutes({ member }: Callers, service: Service): void 
     const cover = images[coverAt];
     const isWanted = cover && (entry || isRead) && !purpose && isNameless(book) && !book.cover_url;
     const isNew = pages.find(service, who, about, sha)?.answer?.status !== 'done';
-    const quad = [body.raw('quads')].flat()[coverAt];
     const first: Sight = {
       unclear,
       ...(entry && { print: (purpose ? boxPrintOf : printOf)(entry), insight: insightOf(entry) }),
-      ...(isWanted && isNew && { photo: await keepCover(who, cover, quad) }),
+      ...(isWanted &&
+        isNew && { photo: await savePhoto(service, 'covers', who.familyId, cover, 900) }),
     };
     const job = pages.start(service, who, about, sha, first, isRead ? images : []);
     const given = { bookId: book.id, about: job.id, status: 'pending' } as const;

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 
-import { coverPhoto, plainPhoto } from '../../../tests/support/photos';
+import { askewPhoto, coverPhoto, plainPhoto } from '../../../tests/support/photos';
 import { idOf } from '../../catalogue/books';
 import { type Person, testService } from '../../test-client';
 
@@ -93,8 +93,9 @@ test('a book that nobody knows gets its name and its cover from photos', async (
   const { body: scan } = await mum.post('/books/scan', { isbn: '9799900000018' });
   const book = `/books/${scan.book_id}`;
   expect((await mum.get(`${book}/page-evidence`)).body.eligible).toBe(true);
-  const images_base64 = [await coverPhoto('thunder'), await plainPhoto()];
-  const { body: job } = await mum.post(`${book}/page-evidence`, { images_base64 });
+  const { image, quad } = await askewPhoto('thunder');
+  const photos = { images_base64: [image, await plainPhoto()], quads: [quad, null] };
+  const { body: job } = await mum.post(`${book}/page-evidence`, photos);
   later(16);
   const { body: read } = await mum.get(`/books/page-evidence/${job.job_id}`);
   expect(read.naming.title).toBe('打雷的时候我们说悄悄话');

@@ -1,10 +1,8 @@
 import sharp from 'sharp';
 
-import { straighten, uprightSize } from '@/platform/straighten';
-
-import { type Fields } from '../../core/fields';
 import { invalidImage } from '../../core/photos';
 import { Refusal } from '../../core/refusal';
+import { straighten, uprightSize } from './straighten';
 
 const isCorner = (value: unknown): value is [number, number] =>
   Array.isArray(value) &&
@@ -12,24 +10,15 @@ const isCorner = (value: unknown): value is [number, number] =>
   value.every((side) => typeof side === 'number' && side >= 0 && side <= 1);
 
 /**
- * The corners of a cover on its photo, which a phone sends if it couldn't straighten
- * the photo itself.
+ * Cuts a cover out of its photo and straightens it. `quad` has the cover's corners, as the app has
+ * sent them. Without corners, the cover stands upright already.
  */
-export const readCorners = (body: Fields) => cornersOf(body.raw('quad'));
-
-export function cornersOf(sent: unknown) {
-  if (sent === undefined || sent === null) return null;
-  if (!Array.isArray(sent) || sent.length !== 4 || !sent.every(isCorner)) {
+export async function straightenCover(image: Buffer, quad: unknown): Promise<Buffer> {
+  if (quad === undefined || quad === null) return image;
+  if (!Array.isArray(quad) || quad.length !== 4 || !quad.every(isCorner)) {
     throw new Refusal(400, 'invalid_field', { field: 'quad' });
   }
-  return sent.map(([x, y]) => ({ x, y }));
-}
-
-export async function straightenCover(
-  image: Buffer,
-  corners: ReturnType<typeof cornersOf>,
-): Promise<Buffer> {
-  if (!corners) return image;
+  const corners = quad.map(([x, y]) => ({ x, y }));
   try {
     const { data, info } = await sharp(image)
       .ensureAlpha()

@@ -1,9 +1,5 @@
-import { join } from 'node:path';
-
-import sharp from 'sharp';
-
 import { idOf } from '../../catalogue/books';
-import { plainPhoto } from '../../../tests/support/photos';
+import { askewPhoto, plainPhoto } from '../../../tests/support/photos';
 import { type Person, testService } from '../../test-client';
 import { insertBook } from '../catalogue';
 import { recognise } from '../photos/recognise';
@@ -14,23 +10,9 @@ test('a cover photographed askew is straightened, and told when it is another bo
   const id = idOf('slow-train');
   await mum.post(`/books/${id}/shelf`);
 
-  const cover = join(__dirname, '../../catalogue/covers/slow-train.webp');
-  // The cover lies askew on a table. `quad` has its corners, as the phone has found them.
-  const photo = await sharp(cover)
-    .resize(600, 833, { fit: 'fill' })
-    .affine([1, 0.3, 0, 1], { background: '#7a5a3a' })
-    .jpeg()
-    .toBuffer({ resolveWithObject: true });
-  const { width } = photo.info;
-  const [left, right] = [250 / width, 600 / width];
-  const quad = [
-    [0, 0],
-    [right, 0],
-    [1, 1],
-    [left, 1],
-  ];
+  const { image, quad } = await askewPhoto('slow-train');
   const send = (to: string, more: object) =>
-    mum.post(`/books/${to}/cover`, { image_base64: photo.data.toString('base64'), ...more });
+    mum.post(`/books/${to}/cover`, { image_base64: image, ...more });
   const { body } = await send(id, { quad });
   expect(body).toMatchObject({ mismatch: false, reported: false });
   expect(body.cover_url).toMatch(/-ph\.jpg$/);

@@ -12,12 +12,12 @@ import { entryOf } from '../photos/printed';
 import { recognise } from '../photos/recognise';
 import { reportBook } from './reports';
 import { coverRow, theBook } from '../shelf';
-import { readCorners, straightenCover } from '../photos/straighten-cover';
+import { straightenCover } from '../photos/straighten-cover';
 
 /** Covers that a family has photographed for its books and sets; nobody else sees them. */
 export function ownCoverRoutes({ member, adult }: Callers, service: Service): void {
   const coverIn = async (who: Member, body: Fields) =>
-    straightenCover(await readImage(who, body), readCorners(body));
+    straightenCover(await readImage(who, body), body.raw('quad'));
   const save = (who: Member, cover: Buffer) =>
     savePhoto(service, 'covers', who.familyId, cover, 900);
   /** The family's own set. Only those who look after the shelf may change it. */

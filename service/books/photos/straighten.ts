@@ -2,7 +2,7 @@ interface Pixels {
   width: number;
   height: number;
   /** Four bytes for each pixel: red, green, blue and opacity. */
-  data: Uint8Array | Uint8ClampedArray;
+  data: Uint8Array;
 }
 
 interface Point {
@@ -77,7 +77,7 @@ export function straighten(
   photo: Pixels,
   corners: readonly Point[],
   { width, height }: Omit<Pixels, 'data'>,
-): Uint8ClampedArray<ArrayBuffer> {
+) {
   const upright = new Uint8ClampedArray(width * height * 4);
   const at = pointIn(corners);
   const { data, width: across, height: down } = photo;
