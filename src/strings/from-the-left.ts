@@ -3,17 +3,17 @@ const FROM_THE_RIGHT = /^[^\p{L}\u200e]*[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc
 
 /**
  * Phones and browsers begin a line on the side from which its first letter is read. So a Hebrew or Arabic
- * name would turn round the sentence that begins with it. This puts an unseen mark before such names, in
- * all texts that are filled in: it counts as a letter that is read from the left.
+ * name would turn round the line that begins with it. This puts an unseen mark before such names: it
+ * counts as a letter that is read from the left.
  */
-export function fromTheLeft(texts: object): void {
+export const fromTheLeft = (line: string): string =>
+  FROM_THE_RIGHT.test(line) ? `\u200e${line}` : line;
+
+/** Does so in all texts that are filled in. */
+export function fillFromTheLeft(texts: object): void {
   for (const [name, text] of Object.entries(texts)) {
-    if (typeof text === 'object') fromTheLeft(text);
+    if (typeof text === 'object') fillFromTheLeft(text);
     if (typeof text !== 'function') continue;
-    const fill = (...given: unknown[]) => {
-      const filled = text(...given);
-      return FROM_THE_RIGHT.test(filled) ? `\u200e${filled}` : filled;
-    };
-    Object.assign(texts, { [name]: fill });
+    Object.assign(texts, { [name]: (...given: unknown[]) => fromTheLeft(text(...given)) });
   }
 }

@@ -1,7 +1,7 @@
 import { signal } from '@/lib/signal';
 
 import { en } from './en';
-import { fromTheLeft } from './from-the-left';
+import { fillFromTheLeft } from './from-the-left';
 import { type Texts } from './texts';
 import { zh } from './zh';
 
@@ -11,8 +11,8 @@ export { EN_MONTH } from './format';
 // eslint-disable-next-line @typescript-eslint/no-empty-object-type
 export interface UiStrings extends Texts<typeof zh> {}
 
-fromTheLeft(zh);
-fromTheLeft(en);
+fillFromTheLeft(zh);
+fillFromTheLeft(en);
 
 const current = signal('zh');
 

@@ -18,6 +18,17 @@ test('a book without a name is called so in the user’s language', () => {
   expect(strings('en').common.bookTitle(PENDING_TITLE)).toBe('“Unidentified”');
 });
 
+test('a name that is read from the right doesn’t turn round the line that it begins', () => {
+  render(
+    <>
+      <Text>{'أحمد · 4 years'}</Text>
+      <Text>أحمد</Text>
+    </>,
+  );
+  expect(screen.getByText('\u200eأحمد · 4 years')).toBeTruthy();
+  expect(screen.getByText('أحمد')).toBeTruthy();
+});
+
 test('what comes or changes while nobody touches it is said once, also on phones that know no regions', () => {
   const page = (picked: number, error: string | null) => (
     <>

@@ -2,6 +2,7 @@ import { Text as SystemText, type TextProps } from 'react-native';
 import Animated from 'react-native-reanimated';
 
 import { PENDING_TITLE } from '@/lib/book-title';
+import { fromTheLeft } from '@/strings/from-the-left';
 
 import { inOwnElements } from './own-elements';
 import { SaidText } from './said-text';
@@ -16,9 +17,13 @@ import { useStrings } from './use-strings';
 export function Text({ children, ...props }: TextProps & { ref?: React.Ref<SystemText> }) {
   const isSaid = props.accessibilityRole === 'alert' || !!props.accessibilityLiveRegion;
   const Part = isSaid ? SaidText : SystemText;
+  // Components join such lines themselves, as in "Mia · 4 years". Other texts may be a family's own, and
+  // begin on the side where they are read from.
+  const isLine = typeof children === 'string' && children.includes(' · ');
+  const shown = isLine ? fromTheLeft(children) : children;
   return (
     <Part allowFontScaling={false} {...props}>
-      {children === PENDING_TITLE ? <PendingTitle /> : inOwnElements(children)}
+      {children === PENDING_TITLE ? <PendingTitle /> : inOwnElements(shown)}
     </Part>
   );
 }
