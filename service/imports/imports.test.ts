@@ -45,7 +45,9 @@ test('spreadsheets of every kind are read, and what is none is refused by name',
   const { title, isbn } = inCatalogue('slow-train');
   const csv = Buffer.from(`ISBN,书名\n${isbn},"${title}"`).toString('base64');
   const txt = Buffer.from(`\ufeff书名\tISBN\r\n${title}\t${isbn}`, 'utf16le').toString('base64');
-  for (const file of [sheet([[title, isbn]], 'xls'), sheet([[title, Number(isbn)]]), csv, txt]) {
+  const untitled = sheet([['—', isbn]]);
+  const typed = sheet([[title, Number(isbn)]]);
+  for (const file of [sheet([[title, isbn]], 'xls'), typed, untitled, csv, txt]) {
     expect(await parse(file)).toMatchObject({ total: 1, counts: { match: 1, failed: 0 } });
   }
   const refused = { '': 'empty', [sheet([])]: 'no_rows', [btoa('a,b\n1,2')]: 'format' };

@@ -1,5 +1,5 @@
 import { type ImportCounts } from '@/api/wire/imports';
-import { normWork } from '@/lib/same-work';
+import { lettersOf } from '@/lib/same-work';
 
 import { bringHome } from '../books/bring-home';
 import { type Book, getBook, HERE, insertBook, isNameless, updateBook } from '../books/catalogue';
@@ -77,7 +77,7 @@ const isIsbn = (code: string) => /^(\d{13}|\d{9}[\dX])$/.test(code);
 
 /** Titles of one book may differ in their subtitle. */
 function isSameTitle(listed: string | null, book: Pick<Book, 'title' | 'isbn'>): boolean {
-  const [one, other] = [normWork(listed), normWork(book.title)];
+  const [one, other] = [lettersOf(listed ?? ''), lettersOf(book.title)];
   return !listed || one.includes(other) || other.includes(one) || !!inChinese(listed, book);
 }
 

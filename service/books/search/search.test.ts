@@ -42,6 +42,8 @@ test('a search finds the catalogue’s books by every word, and others outside i
   for (const typed of ['dads shoes', 'dad’s', 'DAD shoes']) {
     expect(titles((await search(typed, 'db')).db)).toEqual(["Dad's Shoes"]);
   }
+  await mum.post('/books/adopt', { title: 'Granny`s Hat' });
+  expect(titles((await search('granny’s', 'db')).db)).toEqual(['Granny`s Hat']);
   const outside = (await search('恐龙 图书馆', 'external')).external;
   expect(outside).toMatchObject([
     { title: 'A Dinosaur Is Not a Bookmark', meta_source: 'googlebooks', dd_pid: null },

@@ -25,7 +25,7 @@ const AT_ONCE = 4000;
  * and the marks behind them, so the database itself can look for a word in it. "&" isn't among them: a
  * search takes it for "and". Apostrophes don't count for the database, since many people leave them out.
  */
-const SIMPLE_SIGNS = " -%''-~一-鿿";
+const SIMPLE_SIGNS = " -%''-_a-~一-鿿";
 
 /** The books that a family may find, some at a time. Most of those that lack the word are left out. */
 async function* visibleBooks<Column extends keyof Book>(

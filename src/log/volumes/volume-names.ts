@@ -1,5 +1,5 @@
 import { isPlaceholderVolume } from '@/lib/book-title';
-import { normWork } from '@/lib/same-work';
+import { lettersOf } from '@/lib/same-work';
 import { matchesTokens, searchTokens } from '@/lib/search-tokens';
 import { type Book } from '@/store/books';
 import { type UiStrings } from '@/strings';
@@ -41,11 +41,11 @@ export const recentlyRead = (volumes: Volume[], reads: VolumeReads): Volume[] =>
  * it (“Vol. 3”); spaces, dots and capitals don't matter.
  */
 export function findVolumes(volumes: Volume[], query: string, t: Texts): Volume[] {
-  const wanted = normWork(query);
+  const wanted = lettersOf(query);
   if (!wanted) return volumes;
   const tokens = searchTokens(query);
   return volumes.filter(
     ({ title, volume_no: no }) =>
-      matchesTokens(tokens, [title]) || (no !== null && normWork(t.volNo(no)).includes(wanted)),
+      matchesTokens(tokens, [title]) || (no !== null && lettersOf(t.volNo(no)).includes(wanted)),
   );
 }
