@@ -3,6 +3,7 @@ import { type ContributionStatus } from '@/api/wire/contributions';
 
 import { type Member } from '../core/callers';
 import { localTime, newId, type Service } from '../core/service';
+import { type Book } from './catalogue';
 import { idsOf } from './find-book';
 
 /** What families have contributed to the shared catalogue, and what became of each contribution. */
@@ -117,6 +118,24 @@ export function settleContribution(
     kind,
     about,
   );
+}
+
+/**
+ * The family's book `fromId` has become `into`. If its evaluation was to be the family's contribution, that
+ * of `into` is now. If `into` has been evaluated before, nothing is left to wait for.
+ */
+export function awaitOther(
+  { db }: Service,
+  familyId: string,
+  fromId: string,
+  into: Pick<Book, 'id' | 'insight' | 'waiting'>,
+): void {
+  const pending = `family_id = ? AND about = ? AND kind = 'first_analysis' AND status = 'pending'`;
+  if (!(into.insight ?? into.waiting)) {
+    const move = `UPDATE OR IGNORE contributions SET about = ?, book_id = ? WHERE ${pending}`;
+    db.run(move, into.id, into.id, familyId, fromId);
+  }
+  db.run(`DELETE FROM contributions WHERE ${pending}`, familyId, fromId);
 }
 
 export const contributionsOf = ({ db }: Service, familyId: string): Contribution[] =>

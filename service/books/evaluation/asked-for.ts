@@ -46,6 +46,17 @@ export function noteAsked({ db, now }: Service, { id, title }: Book, payer: stri
   updateBook(db, id, { ai_status: 'pending', ai_error: null });
 }
 
+/**
+ * Notes that the book gets an evaluation, whether or not anybody waits for it. Books at home do so without
+ * this note.
+ */
+export function noteScanned({ db }: Service, { id, title }: Book, payer: string): void {
+  db.run(
+    'INSERT OR IGNORE INTO evaluations (book_id, title, is_asked, payer) VALUES (?, ?, 1, ?)',
+    ...[id, title, payer],
+  );
+}
+
 export const isAwaited = ({ db }: Service, bookId: string): boolean =>
   Boolean(db.get('SELECT 1 FROM evaluations WHERE book_id = ? AND asked_at IS NOT NULL', bookId));
 

@@ -99,12 +99,12 @@ test('scanned books get their evaluations and count for a badge, at home or in a
   const data = join(mkdtempSync(join(tmpdir(), 'evaluation-')), 'data.db');
   await service.close();
   await start({ data });
-  const titles = ['A Bear', 'A Fox', 'A Hare', 'An Owl'];
-  const isbns = ['9780000000002', '9780000000019', '9780000000026', '9780000000033'];
+  const isbns = Array.from({ length: 25 }, (_, at) => String(9780000000000 + at));
+  const titles = isbns.map((isbn) => `Bear ${isbn}`);
   library.say = null;
   const ids: string[] = [];
   for (const [at, isbn] of isbns.entries()) {
-    const { book } = (await mum.post(at < 2 ? '/books/lookup' : '/books/scan', { isbn })).body;
+    const { book } = (await mum.post(at < 2 ? '/books/scan' : '/books/lookup', { isbn })).body;
     ids.push(book.id);
   }
   await service.close();
@@ -117,6 +117,19 @@ test('scanned books get their evaluations and count for a badge, at home or in a
   expect(asked().sort()).toEqual(titles);
   const { have, badges } = (await mum.get('/me/family-badges')).body;
   expect([have.c_first, badges[0].key]).toEqual([titles.length, 'c_first']);
+});
+
+test('a book that was typed before its barcode was scanned is one contribution, whichever is evaluated', async () => {
+  const isbn = '9780000000002';
+  library.books = { [`ISBN:${isbn}`]: { title: 'A Bear' } };
+  model.fault = 'away';
+  await typed('A Bear');
+  const { book_id: id } = (await mum.post('/books/scan', { isbn })).body;
+  await until(() => stored(id).title === 'A Bear');
+  model.fault = null;
+  await until(() => isDone(id));
+  const { items } = (await mum.get('/me/contributions')).body;
+  expect(items).toMatchObject([{ kind: 'first_analysis', status: 'effective' }]);
 });
 
 test('a library from before there was a model learns first what others say of its books', async () => {

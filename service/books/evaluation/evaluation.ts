@@ -9,12 +9,12 @@ import { type Book, getBook, isInvented, isNameless, updateBook } from '../catal
 import { mayBeInvented } from '../offered';
 import { contribute, type Contributor, settleContribution } from '../ledger';
 import { findUnlistedEntry } from '../find-unlisted-entry';
-import { countAwaited, isAwaited, noteAsked, payerOf } from './asked-for';
+import { countAwaited, isAwaited, noteAsked, noteScanned, payerOf } from './asked-for';
 
 const EVALUATION_MS = 25_000;
 /**
- * While a family waits for so many evaluations, none is started for the next book that it scans. A
- * book at home gets its evaluation later. One that was only scanned in a shop would never get any.
+ * While a family waits for so many evaluations, it doesn't wait for that of the next book that it scans,
+ * which comes later. In a shop, each book is wanted at once.
  */
 const MOST_AWAITED = { home: 1, shop: 20 };
 
@@ -41,12 +41,13 @@ export function startEvaluation(
 ): boolean {
   const book = getBook(service.db, bookId);
   // Nobody waits for a book for adults unless they ask about it.
-  if (!book || notForKids(book.audience)) return false;
+  if (!book || isNameless(book) || notForKids(book.audience)) return false;
   if (!evaluationOf(book)) {
     if (!isForModel(service, book)) return false;
     const owner = payerOf(service, book);
     const payer = by?.familyId ?? owner;
-    if (owner && by) contribute(service, by, 'first_analysis', { bookId, status: 'pending' });
+    if (by) contribute(service, by, 'first_analysis', { bookId, status: 'pending' });
+    if (by && !owner) noteScanned(service, book, payer);
     const most = MOST_AWAITED[owner ? 'home' : 'shop'];
     if (!hasWaited || countAwaited(service, payer) >= most) return false;
     // Scanned books get only half of the day's questions. The rest is kept for people who ask.

@@ -19,6 +19,7 @@ import { askForEvaluation } from '../evaluation/evaluation';
 import { isPrivate, keepWarnings } from '../evaluation/take-over';
 import { noteFact } from '../facts';
 import { bookBehind } from '../find-book';
+import { awaitOther } from '../ledger';
 import { isTitled } from '../same-title';
 import { ofAnyEdition, ownWords, PRINTED } from './own-words';
 import { freeNumbers, partsOf, volumesOf } from '../set-parts';
@@ -80,6 +81,7 @@ export function mergeBook(
   db.run('DELETE FROM book_aliases WHERE family_id = ? AND client_id = ?', familyId, intoId);
 
   const into = getBook(db, intoId)!;
+  awaitOther(service, familyId, fromId, into);
   const isbn = isInBox(service, familyId, into, from.isbn) ? null : from.isbn;
   takePrinted(service, familyId, { ...from, isbn }, into);
   if (own && into.family_id) {
