@@ -1,4 +1,5 @@
 import { localDateTime } from '@/lib/day';
+import { normWork } from '@/lib/same-work';
 
 import { getDb, newId, type Sql } from './db';
 import { patchRow, tombstone } from './patch';
@@ -58,16 +59,16 @@ type ChildInput =
   | ({ id: string } & Partial<ChildProfile>);
 
 /**
- * The deleted profile of a child with this name. It may have been deleted by mistake, or by the child.
+ * The deleted profile of a child with this name, in capitals or not. It may have been deleted by
+ * mistake, or by the child.
  * Whoever adds the child again gets this profile back, and with it all that the child has read.
  */
 async function findFormer(db: Sql, name: string): Promise<string | undefined> {
-  const former = await db.getFirst<{ id: string }>(
-    `SELECT id FROM children WHERE deleted = 1 AND name = ?
+  const formers = await db.getAll<{ id: string; name: string }>(
+    `SELECT id, name FROM children WHERE deleted = 1
      ORDER BY (SELECT COUNT(*) FROM reading_logs WHERE child_id = children.id) DESC`,
-    [name],
   );
-  return former?.id;
+  return formers.find((former) => normWork(former.name) === normWork(name))?.id;
 }
 
 /** Changes a child, or creates one at the end of the order. */

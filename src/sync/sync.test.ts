@@ -89,10 +89,10 @@ test('whoever adds a child again whose profile was deleted gets back all that it
   await dad.logs.addReadingLog(idOf('tooth'), id, 20);
   await dad.syncs();
   expect(await dad.children.listChildren()).toEqual([]);
-  await dad.children.upsertChild({ name: 'Mia', birthday: null });
+  await dad.children.upsertChild({ name: 'MIA', birthday: null });
   await expectSame('children', 'reading_logs');
   const [child, ...others] = await mum.children.listChildren();
-  expect([child, others]).toMatchObject([mia, []]);
+  expect([child, others]).toMatchObject([{ ...mia, name: 'MIA' }, []]);
   expect(await mum.rows.rowsOf('reading_logs', `child_id = '${child!.id}'`)).toHaveLength(2);
 });
 
