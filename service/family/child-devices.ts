@@ -160,15 +160,17 @@ export function childDeviceRoutes({ open, adult, manager }: Callers, service: Se
 }
 
 /**
- * Called when a deleted profile comes back. The deletion has shut out the child's devices, maybe
- * on purpose: a parent who has left may still have one. So each device has to be paired again.
+ * Called when a deleted profile comes back. The deletion has shut out the child's devices and whoever
+ * holds a printed reading log, maybe on purpose: a parent who has left may still have one. So each
+ * device has to be paired again, and each log printed anew.
  */
-export function signOutChild({ db, now }: Service, familyId: string, childId: string): void {
+export function keepShutOut({ db, now }: Service, familyId: string, childId: string): void {
   db.run(
     `UPDATE sessions SET revoked_at = ? WHERE family_id = ? AND user_id IN
        (SELECT id FROM users WHERE child_id = ?)`,
     ...[now(), familyId, childId],
   );
+  db.run('DELETE FROM statements WHERE family_id = ? AND child_id = ?', familyId, childId);
 }
 
 /** The account that the devices of a child sign in to. */

@@ -52,7 +52,14 @@ test.each([
       service.service.db.run('DELETE FROM members WHERE user_id = ?', userId),
   ],
   ['with its family', (gran: Person) => gran.post('/me/deactivate')],
-  ['with the child’s profile', (gran: Person) => gran.sync({ children: [GONE] })],
+  [
+    'with the child’s profile, even once that is back',
+    async (gran: Person) => {
+      for (const deleted of [1, 0]) {
+        await gran.sync({ children: [{ ...GONE, deleted, client_rev: 1e15 }] });
+      }
+    },
+  ],
   [
     'with the child’s profile, also if an earlier version has made the statement',
     async (gran: Person) => {

@@ -4,7 +4,7 @@ import { isManager, type Member } from '../core/callers';
 import { type Fields } from '../core/fields';
 import { leavePhoto } from '../core/leave-photo';
 import { fillRow, findTwin, getRow, type Row, textOrNull, valuesOf, writeRow } from '../core/rows';
-import { signOutChild } from '../family/child-devices';
+import { keepShutOut } from '../family/child-devices';
 import { isRepeated } from './is-repeated';
 import { knownTo } from './known-to';
 import { isEverybodys, writable } from './may-write';
@@ -152,7 +152,7 @@ function store(push: Push, sent: SentRow, row: Row | null, merged: State): Row |
   writeRow(service, who.familyId, tab, id, values, { deleted, hidden });
   const photo = textOrNull(before?.photo_url);
   if (photo && (deleted || values.photo_url !== photo)) leavePhoto(service, who, tab, photo);
-  if (tab === 'children' && row?.deleted && !deleted) signOutChild(service, who.familyId, id);
+  if (tab === 'children' && row?.deleted && !deleted) keepShutOut(service, who.familyId, id);
   const comes = row ? row.deleted === 1 : !sent.clientRev;
   const goes = row?.deleted === 0 && deleted;
   pushed.changed.push({ tab, before, after: values, comes, goes });
