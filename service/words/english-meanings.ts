@@ -98,7 +98,9 @@ export function meaningsInText(word: string): Meaning[] {
   const only = /(er|est)$/.test(word) ? 'adj' : isVerbForm(word) ? 'v' : null;
   const meanings = baseForms(word)
     .flatMap(meaningsOf)
-    .filter(({ lemma, pos }) => lemma === word || !only || pos === only);
+    .filter(({ lemma, pos }) => lemma === word || !only || pos === only)
+    // "Ice-cream" stands there in two ways.
+    .filter(({ text }, at, all) => all.findIndex((one) => one.text === text) === at);
   const own = meanings.find(({ lemma }) => lemma === word);
   if (!own) return meanings;
   const asForm = meanings.filter(({ lemma }) => lemma !== word);

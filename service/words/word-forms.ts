@@ -26,9 +26,10 @@ const PAST = formsIn(
   spell:spelt spill:spilt burn:burnt strike:struck understand:understood spit:spat lay:laid`,
 );
 const OTHERS = formsIn(
-  `child:children grandchild:grandchildren man:men woman:women foot:feet tooth:teeth goose:geese mouse:mice ox:oxen
-  person:people wolf:wolves leaf:leaves knife:knives wife:wives life:lives half:halves shelf:shelves
-  elf:elves hoof:hooves calf:calves scarf:scarves dwarf:dwarves loaf:loaves thief:thieves good:better,best bad:worse,worst`,
+  `child:children grandchild:grandchildren man:men woman:women foot:feet tooth:teeth goose:geese
+  mouse:mice ox:oxen person:people wolf:wolves leaf:leaves knife:knives wife:wives life:lives
+  half:halves shelf:shelves elf:elves hoof:hooves calf:calves scarf:scarves dwarf:dwarves
+  loaf:loaves thief:thieves good:better,best bad:worse,worst`,
 );
 
 /** Whether the word tells what somebody has done, as "fell", though some are also nouns: "saw". */
