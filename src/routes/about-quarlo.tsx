@@ -1,1 +1,1 @@
-export { AboutQuarloScreen as default } from '@/settings/article/about-quarlo-screen';
+export { AboutQuarloScreen as default } from '@/settings/article/article-screen';

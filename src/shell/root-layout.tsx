@@ -7,7 +7,7 @@ import { HAS_DEV_PAGES } from '@/constants/dev-pages';
 import { installNotificationRouting, useNotificationColdStart } from '@/jobs/notification-taps';
 import { childReadyPending, onboardingPending } from '@/lib/onboarding';
 import { useHomeReady, useLoginReady } from '@/lib/ready';
-import { useReadingReminder } from '@/log/reminder/use-reading-reminder';
+import { useReadingReminder } from '@/log/reminder/reading-reminder';
 import { acceptConsent } from '@/store/consent';
 import { DialogHost } from '@/ui/dialog-host';
 import { useAppFonts } from '@/ui/fonts';

@@ -19,8 +19,7 @@ import { keepStorage } from '@/platform/lasting-storage';
 import { backOnline } from '@/platform/network';
 import { resumeFormerIds, startAutoSync, sync, syncFresh } from '@/sync';
 
-import { tellMended } from './tell-mended';
-import { tellUnsaved } from './tell-unsaved';
+import { tellMended, tellUnsaved } from './tell-losses';
 
 type Resume = () => Promise<unknown>;
 type Stop = () => void;

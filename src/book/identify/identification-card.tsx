@@ -1,3 +1,4 @@
+import { router } from 'expo-router';
 import { type ReactElement } from 'react';
 import { ActivityIndicator, Pressable, ScrollView, View } from 'react-native';
 
@@ -8,10 +9,9 @@ import { Image } from '@/ui/image';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
 
-import { useBookPage } from '../page/book-page';
+import { type BookPage, useBookPage } from '../page/book-page';
 import { CardButton } from '../page/card-button';
 import { isBookCode } from '../page/flags';
-import { scanCover } from './cover-scan';
 
 const LEAD = 20;
 
@@ -142,6 +142,22 @@ function PagesAsked({ retakes }: { retakes: boolean }) {
       </View>
     </>
   );
+}
+
+/**
+ * Opens the camera for a photo of the cover. For an adult who may log readings or change the shelf,
+ * the book that is found then replaces this nameless one.
+ */
+function scanCover({ id, book, access }: BookPage): void {
+  const { isChild, canLog, perms } = access;
+  const mode = isChild ? null : canLog ? 'checkin' : perms.inventory ? 'inventory' : null;
+  const isbn = book.isbn ? { isbn: book.isbn } : {};
+  router.push({
+    pathname: '/scan',
+    params: mode
+      ? { mode, shoot: 'cover', retire: id, purpose: 'identify' }
+      : { mode: 'read', shoot: 'cover', ...isbn },
+  });
 }
 
 interface LeadProps {

@@ -12,7 +12,16 @@ import { bookIdNow, sync } from '@/sync';
 
 import { type BookPage, type LivePage } from '../page/book-page';
 import { bookReceipt } from '../page/receipt';
-import { showPlace } from './show-place';
+
+/** After this time, the page has scrolled to its top. */
+const AFTER_SCROLL_MS = 320;
+
+/** Scrolls up and flashes the row with the book's place. If none is noted, the row asks for one. */
+function showPlace(page: LivePage): void {
+  if (!page.access.perms.inventory) return;
+  page.scrollTo(0);
+  setTimeout(() => page.isOpen() && page.flashPlace(), AFTER_SCROLL_MS);
+}
 
 async function tellAdded(bookIds: string[]): Promise<void> {
   forgetSetRefs();

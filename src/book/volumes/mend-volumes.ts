@@ -1,6 +1,20 @@
-import { type BookPage } from '../page/book-page';
-import { reportVolumes } from '../report/volume-report';
+import { fetchPendingVolumeReport } from '@/api/catalogue-sets';
+import { notify } from '@/capsule';
+
+import { type BookPage, type LivePage } from '../page/book-page';
 import { typeVolumes } from '../splitting/split-asks';
+
+/** Opens the report of a wrong list of volumes, unless the last one is still being judged. */
+async function reportVolumes(page: LivePage): Promise<void> {
+  const { id, volumeReport, sheets, t } = page;
+  const pending = await fetchPendingVolumeReport(id).catch(() => volumeReport);
+  if (!page.isOpen()) return;
+  if (pending?.status === 'judging') {
+    notify(t.serverErrors.volume_report_busy, { route: `/book/${id}` });
+  } else if (await page.isFree()) {
+    sheets.open('volumeReport', { pending });
+  }
+}
 
 const completing = ({ run, t }: BookPage) => ({
   label: t.setAddVolume,

@@ -3,6 +3,8 @@ import { ActivityIndicator, Pressable, View } from 'react-native';
 import { errorText } from '@/api/errors';
 import { revokeChildDevice } from '@/api/family';
 import { type ChildDeviceList, type ChildDevicePerm } from '@/api/wire/family';
+import { diffDays, localDate } from '@/lib/day';
+import { type UiStrings } from '@/strings';
 import { RowGroup } from '@/ui/rows/group-card';
 import { SettingRow } from '@/ui/rows/setting-row';
 import { IconTablet } from '@/ui/icons';
@@ -15,7 +17,6 @@ import { useToast } from '@/ui/toast';
 import { useStrings } from '@/ui/use-strings';
 
 import { CountdownPie } from './countdown-pie';
-import { lastSeenDay } from './last-seen';
 import { secondsLeft, useChildDevices } from './use-child-devices';
 import { type PairCodeState, usePairCode } from './use-pair-code';
 
@@ -150,15 +151,14 @@ interface DeviceRowProps {
 }
 
 function DeviceRow({ device, onRevoke }: DeviceRowProps) {
-  const strings = useStrings();
-  const { settingsPage: t } = strings;
+  const { settingsPage: t } = useStrings();
   const s = useStyles();
   const { ink3 } = useColors();
   return (
     <SettingRow
       left={<IconTablet size={20} color={ink3} />}
       title={device.device || device.platform || t.childDevicesUnknown}
-      sub={t.childDevicesLastSeen(lastSeenDay(device.last_seen_at, strings))}
+      sub={t.childDevicesLastSeen(lastSeenDay(device.last_seen_at, t))}
       right={
         <Pressable accessibilityRole="button" hitSlop={12} onPress={onRevoke}>
           <Text style={[s.link, s.danger]}>{t.childDevicesRevoke}</Text>
@@ -166,6 +166,14 @@ function DeviceRow({ device, onRevoke }: DeviceRowProps) {
       }
     />
   );
+}
+
+/** The day on which a device was last used, as a parent says it. */
+function lastSeenDay(lastSeenAt: string, t: UiStrings['settingsPage']): string {
+  const days = diffDays(lastSeenAt, localDate());
+  if (Number.isNaN(days)) return lastSeenAt.slice(0, 10);
+  if (days <= 0) return t.childDevicesToday;
+  return days === 1 ? t.childDevicesYesterday : t.childDevicesDaysAgo(days);
 }
 
 const useStyles = themedStyles((c) => ({

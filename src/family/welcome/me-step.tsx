@@ -3,13 +3,13 @@ import { Pressable, type TextInput, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 
 import { Limits } from '@/constants/limits';
+import { type UiStrings } from '@/strings';
 import { IconDice } from '@/ui/icons';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { rollNickname } from './nickname';
 import { PhotoButton } from './photo-button';
 import { useStepStyles } from './step-styles';
 
@@ -25,15 +25,14 @@ interface MeStepProps {
 
 /** Asks new users for a nickname and a photo. */
 export function MeStep({ field, name, photo, nudged, onName, onPhoto }: MeStepProps) {
-  const strings = useStrings();
-  const { welcome: t } = strings;
+  const { welcome: t } = useStrings();
   const step = useStepStyles();
   const s = useStyles();
   const { accentText } = useColors();
   const [turns, setTurns] = useState(0);
   const roll = () => {
     setTurns(turns + 1);
-    onName(rollNickname(name, strings));
+    onName(rollNickname(name, t));
   };
   return (
     <View>
@@ -83,6 +82,18 @@ export function MeStep({ field, name, photo, nudged, onName, onPhoto }: MeStepPr
       )}
     </View>
   );
+}
+
+const TRIES = 20;
+const oneOf = (words: readonly string[]) => words[Math.floor(Math.random() * words.length)]!;
+
+/** A random nickname that differs from the present one. If none fits, the present one stays. */
+function rollNickname(now: string, t: UiStrings['welcome']): string {
+  for (let turn = 0; turn < TRIES; turn += 1) {
+    const name = `${oneOf(t.nickAdjs)}${t.nickJoiner}${oneOf(t.nickNouns)}`;
+    if (name !== now && name.length <= Limits.displayName) return name;
+  }
+  return now;
 }
 
 const useStyles = themedStyles((c) => ({

@@ -1,4 +1,10 @@
+import { notify } from '@/capsule';
 import { searchTokens } from '@/lib/search-tokens';
+import { useAction } from '@/lib/use-action';
+import { noteChildShelfAdds } from '@/shelf/batches/outgoing';
+import { type AwayBook, restoreFromAway } from '@/store/away';
+import { shownTitle } from '@/strings/shown-title';
+import { sync } from '@/sync';
 import { ChipScroll } from '@/ui/chip-scroll';
 import { FilterChip } from '@/ui/filter-chip';
 import { openRoute } from '@/ui/open-route';
@@ -13,7 +19,6 @@ import { ChipBar, LIST_TOP } from '../pane/chip-bar';
 import { EmptyAway } from '../pane/empty-lists';
 import { AwayList } from './away-list';
 import { type AwayFilter, awayRows, toAwayShelf } from './rows';
-import { useRestore } from './use-restore';
 
 interface AwayBodyProps {
   snapshot: ShelfSnapshot;
@@ -80,4 +85,21 @@ export function AwayBody(props: AwayBodyProps) {
       </ChipBar>
     </>
   );
+}
+
+/** Puts an away book on the shelf, also one that was only read somewhere else so far. */
+function useRestore(reload: () => Promise<void>) {
+  const { home } = useStrings();
+  const restore = async (_live: unknown, book: AwayBook) => {
+    await restoreFromAway(book.id);
+    noteChildShelfAdds([book.id]).catch(() => {});
+    notify(home.restoredToast(shownTitle(book)), {
+      tone: 'success',
+      detail: null,
+      route: `/book/${book.id}`,
+    });
+    sync().catch(() => {});
+    reload().catch((error) => console.warn('[shelf]', error));
+  };
+  return useAction(restore, ({ id }) => id);
 }

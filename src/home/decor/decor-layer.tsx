@@ -1,9 +1,12 @@
-import { useState } from 'react';
+import { useEffect, useState, useSyncExternalStore } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 
 import { useMyAccess } from '@/api/access';
 import { reportDecorTap } from '@/api/content';
+import { capsuleWillSplit, subscribeCapsule, useGuideArrowBlocked } from '@/capsule';
 import { useNavBarSideInset } from '@/lib/nav-bar-inset';
+import { isAppActive, onAppActive } from '@/platform/app-state';
+import { followReducedMotion } from '@/platform/reduced-motion';
 import { defaultLabel, resolveLink } from '@/sync/broadcasts';
 import { useCapsuleStyles } from '@/ui/capsule/styles';
 import { openRoute } from '@/ui/open-route';
@@ -12,7 +15,6 @@ import { Space } from '@/ui/theme';
 
 import { type DecorLayer } from './decor';
 import { DecorImage } from './decor-image';
-import { useCapsuleSpreads, useMayPlay } from './live-facts';
 import { type DecorBox, type DecorFrame, placeLayer } from './place';
 
 /** The capsule's width without its label: its two ends, the icon and the gap after the icon. */
@@ -75,6 +77,20 @@ export function HomeDecorLayer(props: HomeDecorLayerProps) {
       })}
     </View>
   );
+}
+
+/** Whether pictures may move: while the app is in front, unless the phone is set to less motion. */
+function useMayPlay(): boolean {
+  const active = useSyncExternalStore(onAppActive, isAppActive, isAppActive);
+  const [reduced, setReduced] = useState(true);
+  useEffect(() => followReducedMotion(setReduced), []);
+  return active && !reduced;
+}
+
+/** Whether the place beside the capsule is needed, for example for a notice or a second button. */
+function useCapsuleSpreads(): boolean {
+  const splits = useSyncExternalStore(subscribeCapsule, capsuleWillSplit, capsuleWillSplit);
+  return useGuideArrowBlocked() || splits;
 }
 
 interface PlacedLayerProps {

@@ -1,10 +1,11 @@
-import { useRef, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { Extrapolation, interpolate, useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { useHour } from '@/lib/use-today';
 import { clipped } from '@/platform/browser-styles';
+import { useOutOfReach } from '@/platform/out-of-reach';
 import { openRoute } from '@/ui/open-route';
 import { themedStyles } from '@/ui/theme';
 import { useBackButton } from '@/ui/use-back-button';
@@ -20,9 +21,8 @@ import { heroFacts } from '../hero/hero-facts';
 import { DecorOverNav, HeroPage } from '../hero/hero-page';
 import { useStockButton } from '../hero/stock-button';
 import { BookPane } from '../pane/book-pane';
-import { PanePart } from '../pane/pane-part';
 import { useMouse } from '../pane/use-mouse';
-import { type Pane, usePane, usePanePosition } from '../pane/use-pane';
+import { type Pane, type PanePosition, usePane, usePanePosition } from '../pane/use-pane';
 import { useSearch } from '../search/use-search';
 
 type Library = ReturnType<typeof useShelfSnapshot> & { snapshot: ShelfSnapshot };
@@ -115,6 +115,23 @@ export function ShelfPages({ family, ...library }: Library & { family: FamilyFac
       </Animated.View>
       <DecorOverNav pane={pane} decor={decor} geometry={geometry} />
       {stock.element}
+    </View>
+  );
+}
+
+interface PanePartProps {
+  pane: Pane;
+  /** Where the pane is while this part is in front. */
+  at: PanePosition;
+  children: ReactNode;
+}
+
+/** One of the two pages. Touches, keys and screen readers only reach it while it is in front. */
+function PanePart({ pane, at, children }: PanePartProps) {
+  const inFront = usePanePosition(pane) === at;
+  return (
+    <View {...useOutOfReach(!inFront, true)} style={{ flex: 1 }}>
+      {children}
     </View>
   );
 }

@@ -1,3 +1,5 @@
+import { useEffect } from 'react';
+
 import { getMyAccess, keepsLog } from '@/api/access';
 import { userStrings } from '@/api/languages';
 import { ensureNotificationPermission, hasNotificationPermission } from '@/jobs/receipts';
@@ -5,9 +7,11 @@ import { replaceScheduledNotices, type ScheduledNotice } from '@/jobs/scheduled-
 import { addDays, localDate, parseDay } from '@/lib/day';
 import { inTurn } from '@/lib/in-turn';
 import { parseJson } from '@/lib/json';
+import { onAppActive } from '@/platform/app-state';
 import { HAS_NOTIFICATIONS } from '@/platform/notifications';
 import { kvGet, kvSet } from '@/store/kv';
 import { hasReadingLogOn, onReadingLogged } from '@/store/reading-logs';
+import { subscribeSync } from '@/sync';
 
 import { atTime, clockText } from '../entry/log-draft';
 
@@ -112,3 +116,17 @@ export function setReminderActive(now: boolean): void {
 }
 
 onReadingLogged(() => void refreshReadingReminder());
+
+/** Keeps the reminders up to date while `active`, which is undefined until the sign-in is known. */
+export function useReadingReminder(active: boolean | undefined): void {
+  useEffect(() => {
+    if (active === undefined) return;
+    setReminderActive(active);
+    if (!active) return;
+    const stops = [
+      onAppActive((inFront) => inFront && void refreshReadingReminder()),
+      subscribeSync(({ running }) => !running && void refreshReadingReminder()),
+    ];
+    return () => stops.forEach((stop) => stop());
+  }, [active]);
+}

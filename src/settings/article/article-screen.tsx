@@ -2,6 +2,7 @@ import { useLocalSearchParams } from 'expo-router';
 
 import { fetchArticle } from '@/api/content';
 
+import { loadAbout } from './app-content';
 import { ArticlePage } from './article-page';
 
 export function ArticleScreen() {
@@ -13,3 +14,7 @@ export function ArticleScreen() {
     />
   );
 }
+
+export const AboutQuarloScreen = () => (
+  <ArticlePage pageKey="about-quarlo" load={loadAbout} about />
+);

@@ -1,9 +1,12 @@
-import { useDeferredValue, useEffect, useRef } from 'react';
+import { useDeferredValue, useEffect, useRef, useState } from 'react';
 import { Pressable, View } from 'react-native';
 
 import { type CapsuleTask, clearInbox, markInboxSeen, useCapsule } from '@/capsule';
 import { dismissAllAnalysisWatches } from '@/jobs/analysis-watch';
 import { dismissAllIdentifyWatches } from '@/jobs/identify-watch';
+import { type ScanDraft, subscribeScanDrafts } from '@/jobs/scan-drafts';
+import { useLoad } from '@/lib/use-load';
+import { getScanShots } from '@/store/scan-shots';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { FadeScroll } from '@/ui/fade-scroll';
 import { isTabRoute } from '@/ui/navigation';
@@ -21,7 +24,6 @@ import { isPinned, PinCard } from './pin-card';
 import { type DraftWays } from './refused-draft';
 import { useKeptPages } from './resend-pages';
 import { TaskRow } from './task-row';
-import { useDrafts } from './use-drafts';
 
 const TALLEST = 460;
 
@@ -109,6 +111,18 @@ export function InboxSheet({ onStayOpen, ...sheet }: InboxSheetProps) {
       </FadeScroll>
     </BottomSheet>
   );
+}
+
+const NO_SHOTS = new Map<string, string>();
+
+/** All scan drafts, and the camera's pictures of those books that have no other picture. */
+function useDrafts() {
+  const [drafts, setDrafts] = useState<readonly ScanDraft[]>([]);
+  useEffect(() => subscribeScanDrafts(setDrafts), []);
+  const bare = drafts.filter(({ coverUrl, photoUri }) => !coverUrl && !photoUri);
+  const ids = bare.map(({ bookId }) => bookId);
+  const { data: scanShots = NO_SHOTS } = useLoad(() => getScanShots(ids), ids.join(' '));
+  return { drafts, scanShots };
 }
 
 /** More than a phone shows at once. */
