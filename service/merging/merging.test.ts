@@ -100,6 +100,12 @@ test('two families become one, with one profile for a child that both know', asy
     expect.objectContaining({ child_id: ours.id, times_per_week: 3 }),
   );
   expect(children(changes.reading_logs)).toEqual([ours.id, ours.id, ours.id, other.id].sort());
+
+  // Another phone of Gran's family still has its own profile of a child that was deleted since.
+  await mum.sync({ children: [{ ...ours, deleted: 1, client_rev: 1e15 }] });
+  await gran.sync({ children: [{ ...theirs, gender: 'boy' }] });
+  const { id } = await familyOf(mum);
+  expect(liveRows(service.service.db, id, 'children')).toMatchObject([{ id: other.id }]);
 });
 
 test('what one of two families has blocked stays blocked once they are one', async () => {

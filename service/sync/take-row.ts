@@ -104,11 +104,11 @@ function joinedRow({ service, who }: Push, { tab, id, values, raw }: SentRow): R
   const named = tab === 'children' ? id : tab === 'goals' && raw.cut('child_id', 64);
   const child = named && childBehind(service, who, named);
   if (!child || child === named) return null;
-  const row =
-    tab === 'children'
-      ? getRow(service.db, who.familyId, tab, child)
-      : findTwin(service.db, who.familyId, tab, id, values);
-  return row && !row.deleted ? row : null;
+  // The kept profile counts even if it was deleted since. Otherwise the child would come back under
+  // its former id, and without its readings.
+  if (tab === 'children') return getRow(service.db, who.familyId, tab, child) ?? null;
+  const goals = findTwin(service.db, who.familyId, tab, id, values);
+  return goals?.deleted ? null : goals;
 }
 
 /** The row that was kept only gets what it lacks. */
