@@ -36,6 +36,7 @@ test.each([
   // What the dictionary doesn't know is said by its parts.
   ['waddled', null, 'ˈwɑːdəld', 'v 摇摇摆摆地走'],
   ['teddy bear', null, 'ˈtedi ber', 'n 玩具熊'],
+  ['beanstalk', null, 'ˈbiːnstɔːk', 'n 豆茎'],
   ['treehouse', null, 'ˈtriːhaʊs', 'n 树屋'],
 ])('%s in "%s" is said %s and means %s', (word, sentence, phonetic, meaning) => {
   const { senses, pick, ...said } = lookUpWord(word, sentence);

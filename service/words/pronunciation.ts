@@ -110,7 +110,8 @@ function soundsOf(word: string, lemma: string, kind?: string): string[] | null {
     const sounds = knownSounds(base, lemma, kind);
     if (sounds) return [...sounds, ...endingSounds(word, sounds.at(-1)!)];
   }
-  for (let at = word.length - 3; at >= 3; at -= 1) {
+  // From the front, a "beanstalk" is a bean's stalk, and not what beans talk.
+  for (let at = 3; at <= word.length - 3; at += 1) {
     const [first, second] = [word.slice(0, at), word.slice(at)].map((part) =>
       knownSounds(part, part),
     );
