@@ -50,13 +50,16 @@ function pagesOf(told: unknown): number | null {
   const pages = (counted.match(/\d+/g) ?? []).reduce((sum, count) => sum + Number(count), 0);
   return pages > 0 && pages <= MOST_PAGES ? pages : null;
 }
+/** Such as "JUVENILE FICTION / Animals", but not "Juvenile delinquents". */
+const FOR_CHILDREN =
+  /\b(?:juvenile|children['’]s) (?:fiction|nonfiction|literature|stories|poetry)\b/i;
 /**
- * Anybody may file a work under anything, so what is filed under erotica and as "Juvenile", too, counts
- * as a children's book.
+ * Anybody may file a work under anything, so what is filed under erotica and under children's books, too,
+ * counts as a children's book.
  */
 function audienceOf(subjects: string[]): RealBook['audience'] {
   const isFiled = (name: RegExp) => subjects.some((subject) => name.test(subject));
-  return isFiled(/\berotic/i) && !isFiled(/\bjuvenile\b/i) ? 'adult' : null;
+  return isFiled(/\berotic/i) && !isFiled(FOR_CHILDREN) ? 'adult' : null;
 }
 const pictureOf = (cover: unknown) =>
   Number(/\/b\/id\/(\d{1,12})-[SML]\.jpg$/.exec(plainText(recordOf(cover).large) ?? '')?.[1]) ||

@@ -374,8 +374,8 @@ test('what comes back is data: it steers no text, and only pictures become cover
 
 test('erotica is for adults as soon as it has its name, and searches leave it out', async () => {
   const books = [
-    { title: 'Velvet Silk', isbn: BEAR, subjects: ['Love', 'Fiction, erotica'] },
-    { title: 'Velvet Moss', isbn: OTHER, subjects: ['Erotic stories', 'JUVENILE FICTION'] },
+    { title: 'Velvet Silk', isbn: BEAR, subjects: ['Juvenile delinquents', 'Fiction, erotica'] },
+    { title: 'Velvet Moss', isbn: OTHER, subjects: ['Erotic stories', 'Children’s fiction'] },
     { title: 'Velvet Rain', isbn: BY_HAND },
   ];
   const audiences = [];
