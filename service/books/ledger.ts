@@ -28,6 +28,9 @@ CREATE TABLE IF NOT EXISTS contributions (
 CREATE INDEX IF NOT EXISTS contributions_user ON contributions (user_id, created_at);
 CREATE INDEX IF NOT EXISTS contributions_about ON contributions (about);
 CREATE INDEX IF NOT EXISTS contributions_book ON contributions (book_id);
+-- In an older data file, some wait for the evaluation of a book that has become another one.
+DELETE FROM contributions WHERE kind = 'first_analysis' AND status = 'pending'
+  AND EXISTS (SELECT 1 FROM books WHERE id = about AND merged_into IS NOT NULL);
 `;
 
 export type Contribution = {
