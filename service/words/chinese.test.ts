@@ -17,6 +17,9 @@ test.each([
   ['得', '他跑得很快。', 'de', 'particle'],
   ['得', '我得走了。', 'děi', 'to have to'],
   ['得', '弟弟得去刷牙了。', 'děi', 'to have to'],
+  ['得', '风把树叶吹得到处都是。', 'de', 'particle'],
+  ['得', '小猫得到了一条鱼。', 'dé', 'to obtain'],
+  ['行', '“不行！”大象说。', 'xíng', 'all right'],
   ['过', '小熊过桥。', 'guò', 'to cross'],
   ['过', '我吃过草莓。', 'guo', 'experienced'],
   ['长', '小树一天天长高。', 'zhǎng', 'to grow'],
@@ -29,6 +32,8 @@ test.each([
   ['隐', null, 'yǐn', 'secret'],
   ['兔子', null, 'tù zi', 'rabbit'],
   ['花儿', null, 'huār', 'flower'],
+  ['便宜', null, 'pián yi', 'cheap'],
+  ['汪汪汪', null, 'wāng wāng wāng', 'woof'],
   // What the dictionary lacks, or has as slang only, is explained by its parts.
   ['小猪', null, 'xiǎo zhū', 'small + pig'],
   ['一只', null, 'yī zhī', 'one + classifier'],
@@ -57,7 +62,10 @@ test.each([
 });
 
 test('words that adults use otherwise are offered only if they are everyday words', () => {
-  const words = 'egg butterfly dragon fairy snow 蝴蝶 鸡蛋 小鸟'.split(' ');
-  const refused = 'bugger buggers shit pissed ass bitch screw 王八蛋 笨蛋 干 小明 qwrtz'.split(' ');
+  const words = 'egg butterfly dragon fairy snow funny yucky 蝴蝶 鸡蛋 小鸟 一起'.split(' ');
+  const refused =
+    'bugger buggers shit pissed ass bitch screw fucker hussy suicide 王八蛋 笨蛋 强奸 吸毒 干 小明 qwrtz'.split(
+      ' ',
+    );
   expect([...words, ...refused].filter(isForEveryone)).toEqual(words);
 });

@@ -43,7 +43,7 @@ const isName = ({ pinyin }: ChineseEntry) => /^[A-Z]/.test(pinyin);
 
 /** Explanations that only point to another entry, or say how things are counted. */
 const REFERENCE =
-  /^(CL:|(old |Japanese |unofficial |erhua )?variant of|see (also )?[^a-z]|abbr\. for|used in |replaces |(also|Taiwan) pr\. )/;
+  /^(CL:|(old |Japanese |unofficial |erhua )?variant of|see (also )?[^a-z]|abbr\. for|used in |replaces |(also|Taiwan|colloquial) pr\. )/;
 
 /** What an entry says about its word itself. */
 export const explanationsOf = ({ meanings }: ChineseEntry): string[] =>
@@ -99,6 +99,8 @@ const familiarity = (entry: ChineseEntry) =>
   (isName(entry) ? -1000 : 0) +
   (endsInR(entry) ? 50 : explanationsOf(entry).length > 0 ? 0 : -500) +
   (entry.isCounted ? 3 : 0) +
+  // What people say every day has lost its last tone: "cheap" (pian2 yi5), not "convenient".
+  (entry.pinyin.endsWith('5') ? 2 : 0) +
   (isParticle(entry) ? 200 : 0) +
   (explanationsOf(entry).some((text) => isUsual(entry.simplified, text)) ? 100 : 0);
 

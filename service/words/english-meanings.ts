@@ -1,5 +1,6 @@
 import { linesOf, once, readData } from './data-files';
 import { usualChinese } from './in-chinese';
+import { inShort } from './in-short';
 import { littleWords } from './little-words';
 import { picturedMeanings } from './picture-book-words';
 import { baseForms, isVerbForm } from './word-forms';
@@ -15,12 +16,16 @@ export type Meaning = {
   /** Other words with this meaning. */
   synonyms: string[];
   text: string;
+  /** The text as a child reads it. */
+  inShort: string;
   examples: string;
   /**
    * How usual this meaning is: how often the dictionary has counted it, and more if picture books
    * show such things.
    */
   met: number;
+  /** How often the dictionary has counted it. */
+  counted: number;
   rank: number;
   /** Whether a picture book most probably means this. */
   isPictured: boolean;
@@ -45,6 +50,7 @@ function meaningAt(kind: Kind, offset: number) {
   return {
     words: words.map((word) => word.replace(/\(\w+\)$/, '')),
     text,
+    inShort: inShort(text),
     examples: examples.join(' '),
   };
 }
@@ -76,7 +82,12 @@ export function meaningsOf(word: string): Meaning[] {
     const bonus = SHOWN_IN_BOOKS.test(key) ? SHOWN : 0;
     const place = pictured.findIndex(({ sense }) => key.startsWith(`${lemma}%${sense}`));
     const isPictured = pictured.length > 0 ? place === 0 : ANIMAL.test(key) && rank === '1';
-    const usual = { met: Number(met) + bonus, rank: Number(rank), isPictured };
+    const usual = {
+      met: Number(met) + bonus,
+      counted: Number(met),
+      rank: Number(rank),
+      isPictured,
+    };
     const pos = LABELS[kind];
     return [{ ...meaning, ...usual, pos, synonyms, lemma: word, zh: pictured[place]?.zh }];
   });
@@ -91,8 +102,8 @@ export const RARE = 10;
 export function meaningsInText(word: string): Meaning[] {
   const little = littleWords.get(word);
   if (little) {
-    const usual = { synonyms: [], examples: '', met: 0, rank: 1, isPictured: true, lemma: word };
-    return little.map((one) => ({ ...usual, ...one }));
+    const usual = { synonyms: [], examples: '', met: 0, counted: 0, rank: 1, isPictured: true };
+    return little.map((one) => ({ ...usual, ...one, inShort: one.text, lemma: word }));
   }
   // "Bigger" comes from "big", but "butter" not from "butt": only adjectives end so.
   const only = /(er|est)$/.test(word) ? 'adj' : isVerbForm(word) ? 'v' : null;

@@ -27,6 +27,7 @@ test.each([
   // The meaning tells how a word is said.
   ['live', 'They live in a shoe.', 'lɪv', 'v 住'],
   ['wind', 'The wind blew.', 'wɪnd', 'n 风'],
+  ['wind', 'Wind up the car.', 'waɪnd', 'v 缠绕'],
   ['lead', 'You lead the way.', 'liːd', 'v 带领'],
   ['tears', 'Big tears ran down.', 'tɪrz', 'n 眼泪'],
   ['read', null, 'riːd, red', 'v 读'],
@@ -38,6 +39,11 @@ test.each([
   ['teddy bear', null, 'ˈtedi ber', 'n 玩具熊'],
   ['beanstalk', null, 'ˈbiːnstɔːk', 'n 豆茎'],
   ['treehouse', null, 'ˈtriːhaʊs', 'n 树屋'],
+  ['woke up', null, 'woʊk ʌp', 'v 醒来'],
+  ['paper plane', null, 'ˈpeɪpər pleɪn', 'null 纸飞机'],
+  // Britons have words of their own.
+  ['pyjamas', null, 'pəˈdʒɑːməz', 'n 睡衣'],
+  ['nappies', null, 'ˈnæpiz', 'n 尿布'],
 ])('%s in "%s" is said %s and means %s', (word, sentence, phonetic, meaning) => {
   const { senses, pick, ...said } = lookUpWord(word, sentence);
   const sense = senses[pick ?? 0];
@@ -53,6 +59,14 @@ test('the words around it tell a word from its namesake', () => {
   expect(picked('bark', 'The dogs began to bark at the noise')).toMatch(/dog|speak/);
   // One kind of duck is a fabric "for tents".
   expect(picked('duck', 'Duck went for a swim')).toMatch(/bird/);
+});
+
+test('a child reads one or two plain meanings', () => {
+  const read = (word: string) => lookUpWord(word, null).senses.map(({ en }) => en);
+  expect(read('kitten')).toEqual(['young domestic cat']);
+  // Not the parts of a brake.
+  expect(read('shoe')).toHaveLength(1);
+  expect(read('rain')).toEqual([expect.stringMatching(/^water/), 'precipitate as rain']);
 });
 
 test.each([

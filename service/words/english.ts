@@ -20,27 +20,17 @@ function common(a: Set<string>, b: Set<string>): number {
   return count;
 }
 
-/**
- * The Chinese word for each meaning, or null. There is one for each kind of word: it goes to the
- * meaning that the sentence has picked, or to the first one.
- */
-const inChinese = (of: Meaning[], pick: number) =>
-  of.map(({ zh, pos, lemma }, at) => {
-    const isAlike = (one?: Meaning) => one?.pos === pos && one.lemma === lemma;
-    const explained = isAlike(of[pick]) ? pick : of.findIndex(isAlike);
-    return at === explained ? (zh ?? usualChinese(lemma, pos)) : null;
-  });
-
-const MOST_SENSES = 4;
+/** Among so many meanings, the sentence picks one. */
+const MOST_TRIED = 4;
 
 const BEFORE_NOUN =
   /^(a|an|the|my|your|his|her|its|our|their|this|that|these|some|one|two|three|in|on|of|with)$|'s$/;
 /** Also before "like" in "it looks like a cat". */
 const BEFORE_ADJECTIVE =
-  /^(as|very|so|too|is|are|was|were|feels|felt|looks|looked|sounds|sounded)$/;
+  /^(as|very|so|too|is|are|was|were|feels|felt|looks|looked|sounds|sounded|stay|stayed|keep|kept)$/;
 const BEFORE_VERB =
   /^(to|i|you|we|they|he|she|it|who|can|could|will|would|should|must|didn't|don't|can't|let's)$/;
-const AFTER_VERB = /^(a|an|the|my|your|his|her|our|their|me|him|it|us|them)$/;
+const AFTER_VERB = /^(a|an|the|my|your|his|her|our|their|me|him|it|us|them|up|away)$/;
 
 /** The kinds of word that the words beside it make likely. */
 function kindsIn(sentence: string, word: string): string[] {
@@ -75,8 +65,8 @@ function pickBy(sentence: string, word: string, kinds: string[], of: Meaning[]):
   return scores.indexOf(Math.max(...scores));
 }
 
-/** The meanings to show: of each kind the first, then the others. */
-function shownOf(word: string, kinds: string[]): Meaning[] {
+/** The meanings that a sentence may have: of each kind the first, then the others. */
+function likelyOf(word: string, kinds: string[]): Meaning[] {
   const fit = forChildren(meaningsInText(word), (one) => (one.isPictured ? '' : one.text));
   // Hardly anybody dogs a person, and who is "swinging" swings and doesn't swinge.
   const isOwn = ({ lemma }: Meaning) => lemma === word;
@@ -87,28 +77,55 @@ function shownOf(word: string, kinds: string[]): Meaning[] {
       !fit.some((other) => isOwn(other) === isOwn(one) && other.met > one.met * RARE),
   );
   // "Cross" is mostly a verb, but a bear that is "very cross" is angry.
-  const isAsked = kinds.includes('adj') && usual.every(({ pos }) => pos !== 'adj');
-  const asked = isAsked ? fit.find(({ pos }) => pos === 'adj') : null;
+  const isMissing = kinds.length > 0 && usual.every(({ pos }) => !kinds.includes(pos));
+  const asked = isMissing ? fit.find(({ pos }) => kinds.includes(pos)) : null;
   const all = asked ? [...usual, asked] : usual;
   const isFirst = (one: Meaning, at: number) => all.findIndex(({ pos }) => pos === one.pos) === at;
-  return [...new Set([...all.filter(isFirst), ...all])].slice(0, MOST_SENSES);
+  return [...new Set([...all.filter(isFirst), ...all])].slice(0, MOST_TRIED);
 }
 
-export function lookupEnglish(word: string, sentence: string | null) {
+/** How often the dictionary has counted what is worth knowing beside the first meaning. */
+const OFTEN = 7;
+
+/**
+ * A child needs one meaning, and another only if it is as usual: there is rain, and it rains. But
+ * hardly anybody socks a person.
+ */
+function shownOf(likely: Meaning[], picked: Meaning): Meaning[] {
+  const isUsual = ({ pos, counted }: Meaning) =>
+    pos !== picked.pos && counted >= Math.max(OFTEN, picked.counted / 2);
+  const others = likely.filter((one) => one !== picked);
+  const other = others.find(({ zh }) => zh) ?? others.find(isUsual);
+  return likely.filter((one) => one === picked || one === other);
+}
+
+/** What only the English–Chinese dictionary has; of words that no dictionary has as one, the parts. */
+function inChinese(word: string): WordSense[] {
+  const known = baseForms(word)
+    .map(chineseFor)
+    .find((words) => words.length > 0);
+  if (known) return known.map((one) => ({ ...one, en: null }));
+  const parts = word.split(/[ -]+/);
+  const zh = parts.map((part) => parts.length > 1 && lookupEnglish(part, null)?.senses[0]?.zh);
+  return zh.every(Boolean) ? [{ pos: null, zh: zh.join(''), en: null }] : [];
+}
+
+type Explained = { phonetic: string | null; senses: WordSense[]; pick: number | null };
+
+export function lookupEnglish(word: string, sentence: string | null): Explained | null {
   const kinds = sentence ? kindsIn(sentence, word) : [];
-  const shown = shownOf(word, kinds);
-  const pick = sentence ? pickBy(sentence, word, kinds, shown) : null;
-  const said = shown[pick ?? 0];
-  const phonetic = phoneticOf(word, said?.pos, said?.lemma);
-  if (!said) {
-    const senses =
-      baseForms(word)
-        .map(chineseFor)
-        .find((words) => words.length > 0) ?? [];
-    if (senses.length === 0 && !phonetic) return null;
-    return { phonetic, senses: senses.map((one) => ({ ...one, en: null })), pick: null };
+  const likely = likelyOf(word, kinds);
+  const picked = likely[sentence ? pickBy(sentence, word, kinds, likely) : 0];
+  const phonetic = phoneticOf(word, picked?.pos, picked?.lemma);
+  if (!picked) {
+    const senses = inChinese(word);
+    return senses.length > 0 || phonetic ? { phonetic, senses, pick: null } : null;
   }
-  const chinese = inChinese(shown, pick ?? 0);
-  const senses = shown.map(({ pos, text }, at): WordSense => ({ pos, zh: chinese[at]!, en: text }));
-  return { phonetic, senses, pick };
+  const shown = shownOf(likely, picked);
+  const senses = shown.map(({ pos, lemma, zh = usualChinese(lemma, pos), inShort }) => ({
+    pos,
+    zh,
+    en: inShort,
+  }));
+  return { phonetic, senses, pick: sentence ? shown.indexOf(picked) : null };
 }

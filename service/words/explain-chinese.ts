@@ -18,7 +18,7 @@ function senseOf(text: string): WordSense {
   return { pos, zh: null, en };
 }
 
-const MOST_SENSES = 5;
+const MOST_SENSES = 3;
 
 function explain(word: string, sentence: string): Explained | null {
   const entries = entriesOf(word);
@@ -43,6 +43,7 @@ function explain(word: string, sentence: string): Explained | null {
 const inShort = ({ en }: WordSense): string =>
   en!
     .replace(/\s*\([^)]*\)/g, '')
+    .trim()
     .split(/;\s*/)
     .slice(0, 2)
     .join('/')
@@ -53,12 +54,21 @@ function explainParts(text: string): Explained | null {
   const parts = splitChinese(text).map((part) => explain(part, text));
   if (!parts.every((part) => part !== null)) return null;
   const meanings = parts.flatMap(({ senses }) => senses.slice(0, 1).map(inShort));
-  const en = meanings.length === parts.length ? meanings.join(' + ') : null;
+  // "Toot toot" is explained once.
+  const en = meanings.length === parts.length ? [...new Set(meanings)].join(' + ') : null;
   return {
     phonetic: parts.map(({ phonetic }) => phonetic).join(' '),
     senses: en ? [{ pos: null, zh: null, en }] : [],
   };
 }
 
+/** Dogs say 汪汪汪 as well as 汪汪, which the dictionary has. */
+function explainSound(text: string): Explained | null {
+  const [, sound = ''] = /^((.)\2)\2+$/.exec(text) ?? [];
+  const found = sound ? explain(sound, '') : null;
+  const [syllable] = found?.phonetic.split(' ') ?? [];
+  return found && { ...found, phonetic: [...text].map(() => syllable).join(' ') };
+}
+
 export const lookupChinese = (word: string, sentence: string | null): Explained | null =>
-  explain(word, sentence ?? '') ?? explainParts(word);
+  explain(word, sentence ?? '') ?? explainSound(word) ?? explainParts(word);

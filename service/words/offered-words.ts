@@ -6,12 +6,13 @@ import { baseForms } from './word-forms';
 const HAN = /\p{Script=Han}/u;
 
 /** Coarse words that the dictionaries explain as if they were harmless. */
-const COARSE = /^(arse|bloody|bollock|negro|piss|retard|shit)|^[操贱]$|去死|流氓/;
+const COARSE =
+  /^(arse|bloody|bollock|gook|hell$|murder|negro|piss|retard|shit|spastic)|^[操贱]$|[逼骚]|杀人|谋杀|去死|流氓|草泥马|智障|乳头/;
 
 /** Words of picture books that adults use rarely, and then also for something else. */
 const HARMLESS = new Set(
   `bang bunny crack excited fairy hug hump mushroom nut potty squeeze tart thunder
-  坏蛋 乌龟 奶 小鸟 屁股 菊花 鸭子 黄色`.split(/\s+/),
+  坏蛋 乌龟 奶 小鸟 屁股 春 流口水 菊花 跳水 鸭子 黄色`.split(/\s+/),
 );
 
 /** How often the English dictionary has met a word that everybody uses. */

@@ -47,7 +47,9 @@ const PICTURED = `
   emperor 1:18:00 皇帝, bank 1:17:01 岸, bat 1:05:00 蝙蝠, bat 1:06:00 球棒, chest 1:08:00 胸,
   chest 1:06:00 箱子, letter 1:10:00 信, letter 1:10:01 字母, palm 1:08:00 手掌,
   palm 1:20:00 棕榈树, roll 2:38:00 滚, roll 1:13:00 小面包, bow 1:06:03 蝴蝶结, bow 1:06:01 弓,
-  lead 2:38:01 带领, lead 1:06:03 牵绳`;
+  lead 2:38:01 带领, lead 1:06:03 牵绳, hedgehog 1:05:00 刺猬, biscuit 1:13:02 饼干,
+  lorry 1:06:00 卡车, bill 1:05:00 鸟嘴, bill 1:10:01 账单, spade 1:06:00 铲子, teddy 1:06:01 玩具熊,
+  favourite 5:00:00:loved 最喜欢的, grey 5:00:00:achromatic 灰色的, yucky 5:00:00:offensive 恶心的`;
 
 export const picturedMeanings = new Map<string, { sense: string; zh: string }[]>();
 for (const [word = '', sense = '', zh = ''] of listOf(PICTURED))

@@ -1,4 +1,7 @@
-import { once, readLiteral } from './data-files';
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+
+import { linesOf, once, readLiteral } from './data-files';
 import { baseForms } from './word-forms';
 
 const SOUNDS: Record<string, string> = {
@@ -52,6 +55,13 @@ const pronounced = once(() => {
   return new Map(Object.entries(words));
 });
 
+export const isPronounced = (word: string): boolean => pronounced().has(word);
+
+/** Words that the American dictionary lacks. Written by scripts/make-english-chinese.ts. */
+const britishWords = once(() => readFileSync(join(__dirname, 'ecdict/sounds.txt'), 'utf8'));
+
+const saidInBritain = (word: string) => linesOf(britishWords(), `${word}\t`)[0]?.split('\t')[1];
+
 /** The stressed vowel where it tells a verb from another word, or whose form this is. */
 const VOWELS: Record<string, [verb: string, other: string]> = {
   live: ['IH', 'AY'],
@@ -64,6 +74,7 @@ const VOWELS: Record<string, [verb: string, other: string]> = {
   sow: ['OW', 'AW'],
   dive: ['OW', ''],
   perfect: ['EH', 'ER'],
+  content: ['EH', 'EH'],
 };
 
 const vowelsOf = (sounds: string[]) => sounds.filter((sound) => /\d/.test(sound));
@@ -78,7 +89,8 @@ function fits(sounds: string[], kind?: string): number {
 
 /** The sounds of a word that the dictionary has. It is `lemma`, or a form of it. */
 function knownSounds(word: string, lemma: string, kind?: string): string[] | null {
-  const ways = ['', '(2)', '(3)', '(4)'].flatMap((way) => pronounced().get(word + way) ?? []);
+  const known = ['', '(2)', '(3)', '(4)'].flatMap((way) => pronounced().get(word + way) ?? []);
+  const ways = known.length > 0 ? known : [saidInBritain(word) ?? []].flat();
   const [first, ...others] = ways.map((way) => way.split(' '));
   if (!first) return null;
   const vowel = VOWELS[lemma]?.[kind === 'v' ? 0 : 1];

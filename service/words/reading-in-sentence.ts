@@ -22,15 +22,19 @@ const isMeasure = (explanation: string) => /classifier/.test(explanation);
 const BEGINNING = /(^|[^\p{L}\p{N}])$/u;
 const NO_VERB = /[我你您他她它们谁也都就还又总要想会能]$/;
 
+const lastWordOf = (text: string) =>
+  [2, 1].flatMap((length) => entriesOf(text.slice(-length)).slice(0, 1))[0];
+
+const followsVerb = (text: string) =>
+  !NO_VERB.test(text) && /^to /.test(lastWordOf(text)?.meanings[0] ?? '');
+
 /**
  * Whether 得 or 过 is a particle after this text. It belongs to a verb, or 得 also to an adjective;
  * after anything else, somebody "must" or "crosses". Things have a measure word in the dictionary.
  */
-function isAfterVerb(particle: string, text: string): boolean {
-  const [last] = [2, 1].flatMap((length) => entriesOf(text.slice(-length)).slice(0, 1));
-  if (NO_VERB.test(text) || !last) return false;
-  return /^to /.test(last.meanings[0]!) || (particle === '得' && !last.isCounted);
-}
+const isAfterVerb = (particle: string, text: string): boolean =>
+  followsVerb(text) ||
+  (particle === '得' && !NO_VERB.test(text) && lastWordOf(text)?.isCounted === false);
 
 /** A longer word tells how its characters are said, and what they mean in it. */
 function asPartOf({ entry: word, at }: Place, entries: ChineseEntry[]): Reading | null {
@@ -62,7 +66,9 @@ export function readingIn(
   const measure =
     NUMBER.test(before) && !around?.at && entries.find(({ meanings }) => meanings.some(isMeasure));
   if (measure) return { entry: measure, fits: isMeasure };
-  const part = around && asPartOf(around, entries);
+  // In 吹得到处都是, "blown everywhere", 得 belongs to the verb, although 得到 is a word.
+  const isOfVerb = character === '得' && !around?.at && followsVerb(before);
+  const part = around && !isOfVerb && asPartOf(around, entries);
   if (part) return part;
   const isParticleHere =
     !BEGINNING.test(before) && (!/[得过]/.test(character) || isAfterVerb(character, before));

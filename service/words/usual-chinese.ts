@@ -14,7 +14,8 @@ const WORDS = `
   节 seasonal festival, 头 head, 里 inside, 唉 alas, 望 to gaze, 当 to be, 为 because, 哪 which,
   丢 to throw, 尝 to taste, 猪 pig, 老 old, 兔子 rabbit, 木头 log, 故事 narrative, 弹 to pluck,
   哄 to coax, 撒 to scatter, 咽 to swallow, 泡 bubble, 粘 to glue, 喷 to spout, 划 to row, 儿 child,
-  妻子 wife, 老公 (coll.) husband, 便便 poo, 好玩 amusing`;
+  妻子 wife, 老公 (coll.) husband, 便便 poo, 好玩 amusing,
+  呱呱 (onom.) sound made by frogs, 汪汪 woof`;
 
 const usual = new Map(
   WORDS.split(/,\s+/).map((text) => {
@@ -35,6 +36,9 @@ const BESIDE: [neighbours: RegExp, meaning: string][] = [
   [/[打射猜投]中/, 'to hit'],
   [/[我你他她它的]背上/, 'the back'],
   [/地里/, 'earth'],
+  [/[吃煮碗]面/, 'noodles'],
+  [/不行|行[吗啊吧]/, 'all right'],
+  [/得了?第/, 'to obtain'],
   [/[得不]着/, '(after a verb)'],
   [/.[得不]了/, '(used with 得'],
 ];

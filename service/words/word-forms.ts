@@ -70,5 +70,8 @@ export function baseForms(form: string): string[] {
     // "running" has doubled what "run" ends with.
     if (!base && stem.at(-1) === stem.at(-2)) forms.add(stem.slice(0, -1));
   }
+  // "Woke up" comes from "wake up".
+  const [, verb = '', rest = ''] = /^(\S+)( .+)$/.exec(word) ?? [];
+  if (verb) for (const base of baseForms(verb)) forms.add(base + rest);
   return [...forms];
 }

@@ -28,7 +28,7 @@ test('a word is explained in both languages, and its sentence picks the meaning'
     lang: 'en',
     source: 'dict',
     pick: null,
-    senses: [{ pos: 'n', zh: '苹果' }, {}],
+    senses: [{ pos: 'n', zh: '苹果' }],
   });
   const saw = await lookUp('saw', 'He cut the wood with a saw');
   expect([saw.senses[0].zh, saw.senses[saw.pick].zh]).toEqual(['看见', '锯子']);
