@@ -2,7 +2,7 @@ import { createReadStream, readFileSync, writeFileSync } from 'node:fs';
 import { createInterface } from 'node:readline';
 
 import { chineseEntries } from '../service/words/chinese';
-import { isPronounced } from '../service/words/pronunciation';
+import { readLiteral } from '../service/words/data-files';
 import { baseForms } from '../service/words/word-forms';
 import { soundsOf } from './sounds-of';
 
@@ -81,6 +81,9 @@ const explained = new Set(
 
 /** Forms are looked up by their word. */
 const isForm = (word: string) => baseForms(word).some((base) => explained.has(base));
+
+const american = readLiteral<Record<string, string>>('cmu-pronouncing-dictionary/index.js');
+const isPronounced = (word: string) => Object.hasOwn(american, word);
 
 /** Compounds such as "treehouse" are said by their parts. */
 const isCompound = (word: string) =>
