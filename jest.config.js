@@ -28,6 +28,8 @@ const shared = {
     // Nothing moves in a test: an animation is at its end at once.
     '^react-native-worklets$': 'react-native-worklets/lib/module/mock.js',
     '^react-native-reanimated$': '<rootDir>/tests/support/reanimated.js',
+    // The test tools of expo-router use this one instead.
+    '^react-native-reanimated/mock$': '<rootDir>/tests/support/reanimated-mock.js',
   },
 };
 

@@ -1,6 +1,6 @@
 const { createElement, useState } = require('react');
 const { StyleSheet } = require('react-native');
-const library = require('react-native-reanimated/mock');
+const library = require('./reanimated-mock');
 
 const animated = new WeakSet();
 const isMotion = ([name]) => /^(animation|transition)/.test(name);
@@ -14,7 +14,6 @@ const createAnimatedComponent = (Component) =>
     return createElement(Component, { ...props, style: { ...Object.fromEntries(still), ...kept } });
   };
 
-/** The library's own stand-in for tests, and the functions for CSS-like motion that it lacks. */
 module.exports = {
   ...library,
   default: {
@@ -33,8 +32,4 @@ module.exports = {
     animated.add(style);
     return style;
   },
-  css: { keyframes: (frames) => frames },
-  cubicBezier: () => 'ease',
-  linear: () => 'linear',
-  useReducedMotion: () => false,
 };
