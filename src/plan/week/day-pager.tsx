@@ -1,25 +1,46 @@
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
 import { type GestureResponderEvent, ScrollView, useWindowDimensions, View } from 'react-native';
 
+import Animated from 'react-native-reanimated';
+
 import { useHandler } from '@/lib/use-handler';
+import { clipped, snapRow, snapStop } from '@/platform/browser-styles';
 import { scrollDrag } from '@/platform/scroll-drag';
-import { snapRow, snapStop } from '@/platform/browser-styles';
 import { type PlanDay } from '@/store/plan-days';
 import { type PickedBook } from '@/store/plan-picks';
 import { type UiStrings } from '@/strings';
+import { Gradient } from '@/ui/gradient';
 import { useKeepSwipe } from '@/ui/swipes';
-import { Space } from '@/ui/theme';
+import { ShadowBleed, Space, useColors } from '@/ui/theme';
 
 import { DAY_CARD_MAX } from '../card-sizes';
 import { DayCard, type DayCardActions } from './day-card';
 import { useDayPaging } from './use-day-paging';
 
 const GAP = 12;
+/** Above and below the cards. */
+const ROOM = 6;
 /** What stays beside the card, so that its neighbours can be seen. */
 const BESIDE = 88;
 const NARROWEST = 240;
 /** How far a finger moves before it is clear whether it swipes sideways. */
 const DECIDES = 6;
+
+const row = {
+  ...clipped,
+  marginBottom: ROOM - ShadowBleed,
+  transitionProperty: 'height',
+  transitionDuration: 260,
+  transitionTimingFunction: 'ease-out',
+} as const;
+/** Where a card that is higher than the row fades out. */
+const foot = {
+  position: 'absolute',
+  bottom: 0,
+  width: '100%',
+  height: ShadowBleed,
+  pointerEvents: 'none',
+} as const;
 
 interface DayPagerProps extends DayCardActions {
   days: PlanDay[];
@@ -39,6 +60,8 @@ export function DayPager({ days, selected, onSelect, onLockOuterScroll, ...card 
   const width = Math.min(DAY_CARD_MAX, Math.max(NARROWEST, window - BESIDE));
   const side = Math.max(Space.page, (window - width) / 2);
   const scroll = useRef<ScrollView>(null);
+  const [heights, setHeights] = useState<Record<string, number>>({});
+  const { ground } = useColors();
   const paging = useDayPaging({
     scroll,
     dates: days.map(({ date }) => date),
@@ -48,8 +71,17 @@ export function DayPager({ days, selected, onSelect, onLockOuterScroll, ...card 
   });
   const keep = useKeepSwipe({ atEnd: paging.atEnd });
   const lock = useSidewaysLock(onLockOuterScroll);
+  // A day with many books would leave a gap below all others. So the row is only as high as the card
+  // in the middle, and the neighbours of which a wide window shows more than half.
+  const beside = Math.round(side / (width + GAP));
+  const shown = days.slice(Math.max(0, paging.index - beside), paging.index + beside + 1);
+  const height = Math.max(0, ...shown.map(({ date }) => heights[date] ?? 0));
   return (
-    <View {...keep} {...lock}>
+    <Animated.View
+      {...keep}
+      {...lock}
+      style={[row, height > 0 && { height: ROOM + height + ShadowBleed }]}
+    >
       <ScrollView
         ref={scroll}
         horizontal
@@ -59,24 +91,35 @@ export function DayPager({ days, selected, onSelect, onLockOuterScroll, ...card 
         disableIntervalMomentum
         decelerationRate="fast"
         scrollEventThrottle={16}
-        style={snapRow}
+        style={[snapRow, { flexGrow: 0, flexShrink: 0 }]}
         contentContainerStyle={{
           alignItems: 'flex-start',
           gap: GAP,
           paddingHorizontal: side,
-          paddingVertical: 6,
+          paddingTop: ROOM,
+          paddingBottom: ShadowBleed,
         }}
         onContentSizeChange={paging.place}
         {...scrollDrag({ begin: paging.grab, end: () => {} })}
         onScroll={({ nativeEvent }) => paging.move(nativeEvent.contentOffset.x)}
       >
         {days.map((day) => (
-          <View key={day.date} style={snapStop}>
+          <View
+            key={day.date}
+            style={snapStop}
+            onLayout={({ nativeEvent }) => {
+              const { height: own } = nativeEvent.layout;
+              setHeights((known) => ({ ...known, [day.date]: own }));
+            }}
+          >
             <DayCard {...card} day={day} width={width} />
           </View>
         ))}
       </ScrollView>
-    </View>
+      <View style={foot}>
+        <Gradient color={ground} stops={[0, 1]} />
+      </View>
+    </Animated.View>
   );
 }
 

@@ -28,6 +28,8 @@ export function useDayPaging(options: DayPagingOptions) {
   }, [paging, scroll, selected, index, interval, isInFront]);
 
   return {
+    /** Which day is in the middle. */
+    index,
     atEnd: (direction: 'prev' | 'next') =>
       direction === 'prev'
         ? paging.offset() <= AT_REST
