@@ -3,8 +3,8 @@ import { type Service } from '../../core/service';
 import { type Book, updateBook } from '../catalogue';
 
 /**
- * Books whose evaluation somebody has asked for, or at which the model has failed. `asked_at` is
- * since when somebody waits, and empty when nobody does. `failed` counts the answers that couldn't be
+ * Books whose evaluation somebody has asked for, also by a scan in a shop, or at which the model has
+ * failed. `asked_at` is since when somebody waits, and empty when nobody does. `failed` counts the answers that couldn't be
  * used, and `title` holds which model was asked then, and all that it was told: with anything new, they
  * count from the beginning. The question counts towards the limit of the family in `payer`.
  */
@@ -46,10 +46,7 @@ export function noteAsked({ db, now }: Service, { id, title }: Book, payer: stri
   updateBook(db, id, { ai_status: 'pending', ai_error: null });
 }
 
-/**
- * Notes that the book gets an evaluation, whether or not anybody waits for it. Books at home do so without
- * this note.
- */
+/** Has the book evaluated even if nobody waits for it. Books at home are evaluated without such a note. */
 export function noteScanned({ db }: Service, { id, title }: Book, payer: string): void {
   db.run(
     'INSERT OR IGNORE INTO evaluations (book_id, title, is_asked, payer) VALUES (?, ?, 1, ?)',
