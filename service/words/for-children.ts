@@ -11,9 +11,7 @@ const DRUGS =
 const CRUELTY =
   /torture|electrocution|suicide|kill(ing|s)? (yourself|oneself|himself)|homicide|employs terror|enemy soldier|nuclear bomb/i;
 const TOILET = /defecation/i;
-/** Coarse Chinese words, some of which the dictionary explains as if they were harmless. */
-const COARSE_CHINESE = /鸡巴|发骚|瘪三|死鬼|[姘淫逼]/;
-const FOR_ADULTS = [SLANG, INSULT, SEX, NIGHTLIFE, DRUGS, CRUELTY, TOILET, COARSE_CHINESE];
+const FOR_ADULTS = [SLANG, INSULT, SEX, NIGHTLIFE, DRUGS, CRUELTY, TOILET];
 
 /** Slang, curses and insults. */
 export const isSlang = (explanation: string): boolean => SLANG.test(explanation);
