@@ -4,9 +4,10 @@ import { type Book, updateBook } from '../catalogue';
 
 /**
  * Books whose evaluation somebody has asked for, also by a scan in a shop, or at which the model has
- * failed. `asked_at` is since when somebody waits, and empty when nobody does. `failed` counts the answers that couldn't be
- * used, and `title` holds which model was asked then, and all that it was told: with anything new, they
- * count from the beginning. The question counts towards the limit of the family in `payer`.
+ * failed. `asked_at` is since when somebody waits, and empty when nobody does. `failed` counts the answers
+ * that couldn't be used, and `title` holds which model was asked then, and all that it was told: with
+ * anything new, they count from the beginning. The question counts towards the limit of the family in
+ * `payer`.
  */
 export const EVALUATIONS_SCHEMA = `
 CREATE TABLE IF NOT EXISTS evaluations (
