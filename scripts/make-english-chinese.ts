@@ -23,6 +23,7 @@ const KINDS: Record<string, string> = {
   vi: 'v',
   a: 'adj',
   adv: 'adv',
+  num: 'adj',
 };
 
 /** What no child should read. The word then has its English explanation alone. */

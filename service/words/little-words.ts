@@ -205,46 +205,12 @@ together adv 一起 with each other
 maybe,perhaps adv 也许 it can be so or not
 even adv 甚至 shows that something is surprising
 zero num 零 the number before one; nothing at all
-one num 一 the number 1
-two num 二 the number 2
-three num 三 the number 3
-four num 四 the number 4
-five num 五 the number 5
-six num 六 the number 6
-seven num 七 the number 7
-eight num 八 the number 8
-nine num 九 the number 9
-ten num 十 the number 10
-eleven num 十一 the number 11
-twelve num 十二 the number 12
-thirteen num 十三 the number 13
-fourteen num 十四 the number 14
-fifteen num 十五 the number 15
-sixteen num 十六 the number 16
-seventeen num 十七 the number 17
-eighteen num 十八 the number 18
-nineteen num 十九 the number 19
-twenty num 二十 the number 20
-thirty num 三十 the number 30
-forty num 四十 the number 40
-fifty num 五十 the number 50
-sixty num 六十 the number 60
-seventy num 七十 the number 70
-eighty num 八十 the number 80
-ninety num 九十 the number 90
 hundred num 一百 the number 100; ten times ten
 thousand num 一千 the number 1,000; ten times a hundred
 first adj 第一 before all the others
 second adj 第二 the next one after the first
 second n 秒 a very short time; a minute has sixty of them
 third adj 第三 the next one after the second
-fourth adj 第四 number 4 in a row
-fifth adj 第五 number 5 in a row
-sixth adj 第六 number 6 in a row
-seventh adj 第七 number 7 in a row
-eighth adj 第八 number 8 in a row
-ninth adj 第九 number 9 in a row
-tenth adj 第十 number 10 in a row
 don't v 不要 do not
 doesn't v 不 does not
 didn't v 没有 did not
@@ -275,6 +241,13 @@ you'll v 你会 you will
 i've v 我有 I have
 let's v 让我们 let us; come, we will do it together`;
 
+/** From one to twenty, then in tens. */
+const NUMBERS = `
+  one 一, two 二, three 三, four 四, five 五, six 六, seven 七, eight 八, nine 九, ten 十, eleven 十一,
+  twelve 十二, thirteen 十三, fourteen 十四, fifteen 十五, sixteen 十六, seventeen 十七, eighteen 十八,
+  nineteen 十九, twenty 二十, thirty 三十, forty 四十, fifty 五十, sixty 六十, seventy 七十, eighty 八十,
+  ninety 九十`;
+
 type LittleMeaning = { pos: string; zh: string; text: string };
 
 export const littleWords = new Map<string, LittleMeaning[]>();
@@ -284,3 +257,8 @@ for (const line of WORDS.trim().split('\n')) {
   )!;
   for (const word of words.split(',')) addTo(littleWords, word, { pos, zh, text });
 }
+NUMBERS.split(',').forEach((line, at) => {
+  const [word = '', zh = ''] = line.trim().split(' ');
+  const value = at < 20 ? at + 1 : (at - 17) * 10;
+  addTo(littleWords, word, { pos: 'num', zh, text: `the number ${value}` });
+});
