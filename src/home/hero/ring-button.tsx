@@ -1,17 +1,13 @@
-import { type ReactNode, useEffect } from 'react';
+import { type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Animated, {
-  type SharedValue,
-  useAnimatedStyle,
-  useSharedValue,
-  withRepeat,
-  withTiming,
-} from 'react-native-reanimated';
+import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
 
+import { breath } from '@/ui/breath';
 import { PressScale } from '@/ui/press-scale';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
+import { useEndless } from '@/ui/use-endless';
 
 import { type Pane } from '../pane/use-pane';
 import { FitText } from './fit-text';
@@ -31,24 +27,23 @@ export interface RingButtonProps {
   ringOver?: ReactNode;
 }
 
-/** Dims and brightens while the first facts are on their way. */
-function usePulse(settled: boolean) {
-  const pulse = useSharedValue(1);
-  useEffect(() => {
-    pulse.set(
-      settled
-        ? withTiming(1, { duration: 200 })
-        : withRepeat(withTiming(0.55, { duration: 900 }), -1, true),
-    );
-  }, [settled, pulse]);
-  return useAnimatedStyle(() => ({ opacity: pulse.get() }));
-}
+const DIM = 0.55;
+const DIMS_MS = 900;
+/** The ring dims and brightens while the first facts are on their way. */
+const waiting = breath(1, DIM, DIMS_MS);
+const brighten = (movedMs: number) => {
+  const dimmed = (1 - Math.cos((Math.PI * movedMs) / DIMS_MS)) / 2;
+  return {
+    animationName: { from: { opacity: 1 - dimmed * (1 - DIM) }, to: { opacity: 1 } },
+    animationDuration: 200,
+  };
+};
 
 /** The main thing to do, inside the week's ring. */
 export function RingButton({ shown, ...props }: RingButtonProps & { shown: SharedValue<number> }) {
   const { ringD, main, weekLine, settled, preparing } = props;
   const s = useStyles();
-  const pulse = usePulse(settled);
+  const pulse = useEndless(!settled, waiting, brighten);
   const sizes = ringSizes(ringD, weekLine?.split('\n').length ?? 2);
   const { frame, limit, gap } = sizes;
   // The title stands as high as the frame's upper corners, and keeps away from them.

@@ -1,9 +1,10 @@
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { css, cubicBezier, useReducedMotion } from 'react-native-reanimated';
+import { useEffect, useRef, useState } from 'react';
+import { css, cubicBezier } from 'react-native-reanimated';
 
 import { type Notice } from '@/capsule';
 import { useLatest } from '@/lib/use-latest';
 
+import { useEndless } from '../use-endless';
 import { SETTLE_MS, SPIN_PERIOD_MS, SPIN_SETTLE_MS, SWAP_DELAY_MS } from './motion';
 
 /**
@@ -60,16 +61,7 @@ const lastTurn = (spunMs: number) => ({
 });
 
 /** The style of a view that turns while active, and completes the turn once it no longer is. */
-export function useSpinSettle(active: boolean) {
-  const moves = !useReducedMotion();
-  const [settling, setSettling] = useState<ReturnType<typeof lastTurn> | null>(null);
-  useLayoutEffect(() => {
-    if (!active) return;
-    const begun = Date.now();
-    return () => setSettling(lastTurn(Date.now() - begun));
-  }, [active]);
-  return moves && (active ? turning : settling);
-}
+export const useSpinSettle = (active: boolean) => useEndless(active, turning, lastTurn);
 
 /** A label taken over from another capsule rests a little longer before its first change. */
 export function useSettleDelay(handedOver: boolean) {
