@@ -34,6 +34,8 @@ test.each([
   ['花儿', null, 'huār', 'flower'],
   ['便宜', null, 'pián yi', 'cheap'],
   ['汪汪汪', null, 'wāng wāng wāng', 'woof'],
+  ['轰隆隆', null, 'hōng lōng lōng', 'rumbling'],
+  ['弯弯', null, 'wān wān', 'to bend'],
   // What the dictionary lacks, or has as slang only, is explained by its parts.
   ['小猪', null, 'xiǎo zhū', 'small + pig'],
   ['一只', null, 'yī zhī', 'one + classifier'],

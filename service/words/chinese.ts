@@ -52,6 +52,9 @@ export const explanationsOf = ({ meanings }: ChineseEntry): string[] =>
 /** A word with 儿 as its last sound, as people in the north say it: `huār`. */
 export const endsInR = ({ pinyin }: ChineseEntry) => pinyin.endsWith(' r5');
 
+/** The moon is 弯弯, "curved", but the dictionary only knows a cartoonist of this name. */
+const isNickname = (entry: ChineseEntry) => isName(entry) && /^(.)\1$/.test(entry.simplified);
+
 /**
  * Whether the entry explains its word. A little mouse is slang for the sign @, but a book means the
  * mouse: words that are only slang, or only point to others, are explained by their parts.
@@ -59,7 +62,7 @@ export const endsInR = ({ pinyin }: ChineseEntry) => pinyin.endsWith(' r5');
 const isWord = (entry: ChineseEntry) =>
   entry.simplified.length === 1 ||
   endsInR(entry) ||
-  explanationsOf(entry).some((text) => !isSlang(text));
+  (!isNickname(entry) && explanationsOf(entry).some((text) => !isSlang(text)));
 
 const byWord = once(() => {
   const words = new Map<string, ChineseEntry[]>();

@@ -62,12 +62,12 @@ function explainParts(text: string): Explained | null {
   };
 }
 
-/** Dogs say 汪汪汪 as well as 汪汪, which the dictionary has. */
+/** Dogs say 汪汪汪 as well as 汪汪, and trains 轰隆隆 as well as 轰隆, which the dictionary has. */
 function explainSound(text: string): Explained | null {
-  const [, sound = ''] = /^((.)\2)\2+$/.exec(text) ?? [];
-  const found = sound ? explain(sound, '') : null;
-  const [syllable] = found?.phonetic.split(' ') ?? [];
-  return found && { ...found, phonetic: [...text].map(() => syllable).join(' ') };
+  if (text.length < 3 || text.at(-1) !== text.at(-2)) return null;
+  const shorter = text.slice(0, -1);
+  const found = explain(shorter, '') ?? explainSound(shorter);
+  return found && { ...found, phonetic: `${found.phonetic} ${found.phonetic.split(' ').at(-1)}` };
 }
 
 export const lookupChinese = (word: string, sentence: string | null): Explained | null =>

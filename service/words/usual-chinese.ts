@@ -11,7 +11,10 @@ const WORDS = `
   滚 to roll, 关 to close, 让 to let, 跟 with, 孵 to hatch, 扎 to tie, 系 to button up, 影 shadow,
   节 seasonal festival, 里 inside, 唉 alas, 望 to gaze, 为 because, 哪 which, 丢 to throw, 猪 pig, 老 old,
   兔子 rabbit, 木头 log, 弹 to pluck, 哄 to coax, 撒 to scatter, 咽 to swallow, 划 to row, 儿 child,
-  老公 (coll.) husband, 呱呱 (onom.) sound made by frogs, 汪汪 woof`;
+  老公 (coll.) husband, 呱呱 (onom.) sound made by frogs, 汪汪 woof,
+  游 to swim, 咸 salt, 回 to go back, 蒸 (of cooking) to steam, 钻 to get into, 刚 just, 喔 (onom.) cry,
+  底 bottom, 剪 to cut, 双 pair, 顶 top, 层 layer, 间 room, 总 in every case, 记 to remember, 盖 to cover,
+  钟 clock, 一边 doing while`;
 
 const usual = new Map(
   WORDS.split(/,\s+/).map((text) => {
@@ -25,11 +28,12 @@ const BESIDE: [neighbours: RegExp, meaning: string][] = [
   [/长[高出满胖成得着在]/, 'to grow'],
   [/倒[进出满掉给]|倒了?[一两半水茶牛果]/, 'to pour'],
   [/[一二两三四几排]行(?!人)/, '(bound form) row'],
-  [/转[圈啊呀个来动得]|[旋打]转/, 'to revolve'],
+  [/转[圈啊呀个来动得]|[旋打]转|地转(?!身)/, 'to revolve'],
   [/[晾晒擦吹烤烘]干|干了?([，。！]|$)/, 'dry'],
   [/[门窗墙石地树牙]缝/, 'seam'],
   [/扇[着了耳翅]/, 'to fan'],
   [/[吃煮碗]面/, 'noodles'],
+  [/背[着起]/, 'to carry on the back'],
   [/不行|行[吗啊吧]/, 'all right'],
   [/得了?第/, 'to obtain'],
   [/[得不]着/, '(after a verb)'],
