@@ -7,7 +7,7 @@ const HAN = /\p{Script=Han}/u;
 
 /** Coarse words that the dictionaries explain as if they were harmless. */
 const COARSE =
-  /^(arse|bloody|bollock|gook|hell$|murder|negro|piss|retard|shit|spastic)|^[操贱]$|[逼骚]|杀人|谋杀|去死|流氓|草泥马|智障|乳头/;
+  /^(arse|bloody|bollock|gook|hell$|murder|negro|piss|retard|shit|slag$|spastic)|^[操贱]$|[逼骚]|杀人|谋杀|去死|流氓|草泥马|智障|乳头/;
 
 /** Words of picture books that adults use rarely, and then also for something else. */
 const HARMLESS = new Set(
