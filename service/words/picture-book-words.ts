@@ -47,7 +47,7 @@ const PICTURED = `
   emperor 1:18:00 皇帝, bank 1:17:01 岸, bat 1:05:00 蝙蝠, bat 1:06:00 球棒, chest 1:08:00 胸,
   chest 1:06:00 箱子, letter 1:10:00 信, letter 1:10:01 字母, palm 1:08:00 手掌,
   palm 1:20:00 棕榈树, roll 2:38:00 滚, roll 1:13:00 小面包, bow 1:06:03 蝴蝶结, bow 1:06:01 弓,
-  lead 2:38:01 带领, lead 1:06:03 牵绳, hedgehog 1:05:00 刺猬, biscuit 1:13:02 饼干,
+  lead 2:38:01 带领, lead 1:06:03 牵绳, hedgehog 1:05:00 刺猬, pyjama 1:06:00 睡衣, biscuit 1:13:02 饼干,
   lorry 1:06:00 卡车, bill 1:05:00 鸟嘴, bill 1:10:01 账单, spade 1:06:00 铲子, teddy 1:06:01 玩具熊,
   favourite 5:00:00:loved 最喜欢的, grey 5:00:00:achromatic 灰色的, yucky 5:00:00:offensive 恶心的`;
 
@@ -63,7 +63,7 @@ const SAID_TO_CHILDREN = {
     bum 屁股, mother 妈妈, father 爸爸, baby 宝宝, grandmother 奶奶, grandfather 爷爷, fence 篱笆,
     cupboard 柜子, spoon 勺子, jar 罐子, wand 魔杖, dress 裙子, block 积木, plane 飞机,
     digger 挖掘机, crane 起重机, stream 小溪, wave 海浪, dirt 泥土, trick 把戏, mischief 淘气,
-    unicorn 独角兽, blueberry 蓝莓, firework 烟花, watch 手表, sweet 糖果, tail 尾巴, pyjama 睡衣,
+    unicorn 独角兽, blueberry 蓝莓, firework 烟花, watch 手表, sweet 糖果, tail 尾巴,
     bumblebee 大黄蜂, police car 警车, moustache 小胡子, mustache 小胡子, hyena 鬣狗, sloth 树懒,
     moth 蛾子, kingfisher 翠鸟, record 唱片, glasses 眼镜, marble 弹珠, claw 爪子, sandpit 沙坑,
     tap 水龙头, sink 水槽, chip 薯条, zip 拉链, tram 有轨电车, button 纽扣, kettle 水壶,
