@@ -11,7 +11,7 @@ const COARSE =
 
 /** Words of picture books that adults use rarely, and then also for something else. */
 const HARMLESS = new Set(
-  `bang bunny crack excited fairy hug hump mushroom nut potty squeeze tart thunder
+  `bang bunny crack excited fairy hug hump mushroom nut pants potty squeeze tart thunder
   坏蛋 乌龟 奶 小鸟 屁股 春 流口水 菊花 跳水 鸭子 黄色`.split(/\s+/),
 );
 
