@@ -12,7 +12,7 @@ const SIGNS_OF_LIFE = ['pointerdown', 'keydown', 'visibilitychange'];
  */
 export function useCameraRest() {
   const [rests, setRests] = useState(false);
-  // The last book may stay under the camera, so a code only counts when it is read first.
+  // The last book may stay under the camera, so a code only counts when it is read for the first time.
   const [codes, setCodes] = useState<ReadonlySet<string>>(new Set());
   useEffect(() => {
     if (rests) return onAppActive((active) => active && setRests(false));

@@ -28,7 +28,10 @@ export function useCodeReader({ isFree, isWanted, onBook, onOther, pauseMs }: Co
   /** When each code that may still be in view was read last. */
   const seen = useRef(new Map<string, number>());
   useEffect(
-    () => onCameraReturn(() => seen.current.forEach((_, code, all) => all.set(code, Date.now()))),
+    () =>
+      onCameraReturn(() => {
+        for (const code of seen.current.keys()) seen.current.set(code, Date.now());
+      }),
     [],
   );
   // No code is read while a sheet slides away: the choice made on it is carried out after that.
@@ -40,7 +43,9 @@ export function useCodeReader({ isFree, isWanted, onBook, onOther, pauseMs }: Co
     return true;
   });
   const read = async (code: string) => {
-    seen.current.forEach((at, one, all) => isRecent(at, SAME_CODE_MS) || all.delete(one));
+    for (const [one, at] of seen.current) {
+      if (!isRecent(at, SAME_CODE_MS)) seen.current.delete(one);
+    }
     const stayed = seen.current.has(code);
     seen.current.set(code, Date.now());
     if (isHeld()) return;
