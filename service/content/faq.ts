@@ -185,12 +185,12 @@ export const FAQ: Question[] = [
     zh: [
       '家庭',
       '我们分开了，谁还看得到什么？',
-      '自己点「退出这个家庭」，或者被「移出家庭」的人，不再看得到这里的书架和记录，原来的邀请码也会失效。TA 记过的阅读会留下。超级管理员要先转让，才能退出。\n\n**孩子的设备不会跟着退出**：拿着它的人仍然看得到书架和孩子的记录。要收回，就在孩子的档案里点「孩子的设备」。印出来的阅读记录单，扫码也仍然看得到，直到孩子的档案被删除。\n\n想把藏书带去自己的新家庭，退出前先「导出藏书」，再到那边「导入书单」。阅读记录带不过去。',
+      '自己点「退出这个家庭」，或者被「移出家庭」的人，不再看得到这里的书架和记录，原来的邀请码也会失效。TA 记过的阅读会留下。超级管理员要先转让，才能退出。\n\n**孩子的设备不会跟着退出**：拿着它的人仍然看得到书架和孩子的记录。要收回，就在孩子的档案里点「孩子的设备」。印出来的阅读记录单，扫码也仍然看得到，直到孩子的档案被删除。之后用原来的名字再添加孩子，阅读记录就会回来。\n\n想把藏书带去自己的新家庭，退出前先「导出藏书」，再到那边「导入书单」。阅读记录带不过去。',
     ],
     en: [
       'Family',
       'We are separating. Who still sees what?',
-      'Whoever taps “Leave this family”, or is taken out by “Remove from family”, no longer sees its shelf and log, and the invite code that they know ends. What they have logged stays. The owner has to hand the family over before leaving.\n\n**A child’s own device stays signed in**: it shows the shelf and the child’s log to whoever holds it. To take it back, open “Child’s own device” in the child’s profile. A printed reading log can still be opened by its code, too, until the child’s profile is deleted.\n\nTo take the books along into a family of your own, use “Export books” before you leave, and “Import books” there. The log can’t be taken along.',
+      'Whoever taps “Leave this family”, or is taken out by “Remove from family”, no longer sees its shelf and log, and the invite code that they know ends. What they have logged stays. The owner has to hand the family over before leaving.\n\n**A child’s own device stays signed in**: it shows the shelf and the child’s log to whoever holds it. To take it back, open “Child’s own device” in the child’s profile. A printed reading log can still be opened by its code, too, until the child’s profile is deleted. Add the child again by the same name, and the readings come back.\n\nTo take the books along into a family of your own, use “Export books” before you leave, and “Import books” there. The log can’t be taken along.',
     ],
   },
   {
