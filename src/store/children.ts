@@ -60,8 +60,8 @@ type ChildInput =
 
 /**
  * The deleted profile of a child with this name, in capitals or not. It may have been deleted by
- * mistake, or by the child.
- * Whoever adds the child again gets this profile back, and with it all that the child has read.
+ * mistake, or by the child. Whoever adds the child again gets this profile back, and with it all
+ * that the child has read.
  */
 async function findFormer(db: Sql, name: string): Promise<string | undefined> {
   const formers = await db.getAll<{ id: string; name: string }>(
