@@ -19,16 +19,27 @@ test.each([
   ['得', '弟弟得去刷牙了。', 'děi', 'to have to'],
   ['得', '风把树叶吹得到处都是。', 'de', 'particle'],
   ['得', '小猫得到了一条鱼。', 'dé', 'to obtain'],
+  ['得', '小熊得睡觉了。', 'děi', 'to have to'],
+  ['着', '大家帮着数星星。', 'zhe', 'particle'],
+  ['的', '他说了“好”的那天。', 'de', 'possessive'],
+  ['了', '小熊来到了河边。', 'le', 'completed'],
+  ['落', '乌龟落在最后面。', 'luò', 'to lag'],
+  ['泡', '爷爷在泡茶。', 'pào', 'to soak'],
   ['行', '“不行！”大象说。', 'xíng', 'all right'],
   ['过', '小熊过桥。', 'guò', 'to cross'],
   ['过', '我吃过草莓。', 'guo', 'experienced'],
   ['长', '小树一天天长高。', 'zhǎng', 'to grow'],
   ['哦', '哦，原来是你！', 'ò', 'oh'],
+  // What means nothing itself is explained by the word that has it.
+  ['蝴', '一只蝴蝶飞来了。', 'hú', 'butterfly'],
+  ['似', '他像风似的跑了。', 'shì', 'seems as if'],
   // Otherwise, it is what picture books usually mean.
   ['长', null, 'cháng', 'long'],
   ['数', '小熊在数星星。', 'shǔ', 'to count'],
   ['教', '妈妈教我画画。', 'jiāo', 'to teach'],
   ['干', '小手擦干了。', 'gān', 'dry'],
+  ['化', '雪人化了。', 'huà', 'to melt'],
+  ['便', '他便跟着走了。', 'biàn', 'then'],
   ['隐', null, 'yǐn', 'secret'],
   ['兔子', null, 'tù zi', 'rabbit'],
   ['花儿', null, 'huār', 'flower'],
@@ -57,6 +68,7 @@ test.each([
   ['黄色', /porn/],
   ['舌头', /soldier/],
   ['青蛙', /CL:|ugly/],
+  ['墨', /punishment/],
 ])('a child who reads about %s reads nothing of %s', (word, unsaid) => {
   const { senses } = lookUpWord(word, null);
   expect(senses).not.toEqual([]);

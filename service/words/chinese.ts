@@ -23,8 +23,11 @@ type Stored = [
   measureWords: number[],
 ];
 
+/** What picture books say, and the dictionary lacks. */
+const LACKING: Stored[] = [['化', '化', 'hua4', 'to melt', [], []]];
+
 export const chineseEntries = once((): ChineseEntry[] =>
-  readLiteral<{ all: Stored[] }>('cc-cedict/data/all.js').all.map(
+  [...readLiteral<{ all: Stored[] }>('cc-cedict/data/all.js').all, ...LACKING].map(
     ([traditional, simplified, pinyin, meanings, , measureWords]) => ({
       traditional,
       simplified,
@@ -94,7 +97,9 @@ const wordsWith = once(() => {
 /** Little words that tell how others belong together. They are said without a tone. */
 export const isParticle = (entry: ChineseEntry): boolean =>
   /^[a-z]+5$/.test(entry.pinyin) &&
-  explanationsOf(entry).some((text) => !/suffix|retroflex|sentence-final/.test(text));
+  explanationsOf(entry).some(
+    (text) => !/suffix|retroflex|sentence-final|equivalent to 的/.test(text),
+  );
 
 /** The higher, the sooner a child meets the word in this sense. Usual things have a measure word. */
 const familiarity = (entry: ChineseEntry) =>
@@ -110,6 +115,18 @@ const familiarity = (entry: ChineseEntry) =>
 /** What the dictionary has for a word, the most familiar first. */
 export const entriesOf = (word: string): ChineseEntry[] =>
   [...(byWord().get(word) ?? [])].sort((a, b) => familiarity(b) - familiarity(a));
+
+/**
+ * Some entries only point to others: 蝴 means nothing without 蝴蝶, and 花儿 is 花. This is what the
+ * dictionary says about these words, or about the one that the sentence has.
+ */
+export function explanationsElsewhere({ meanings }: ChineseEntry, sentence: string): string[] {
+  const words = meanings.flatMap((text) => / (?:[^ |]+\|)?([^ |[]+)\[/.exec(text)?.[1] ?? []);
+  const said = words.filter((word) => sentence.includes(word));
+  return (said.length > 0 ? said : words)
+    .flatMap((word) => entriesOf(word).slice(0, 1))
+    .flatMap(explanationsOf);
+}
 
 const LONGEST = 6;
 

@@ -1,6 +1,6 @@
 import { type WordSense } from '@/api/wire/words';
 
-import { endsInR, entriesOf, explanationsOf, splitChinese } from './chinese';
+import { entriesOf, explanationsElsewhere, explanationsOf, splitChinese } from './chinese';
 import { forChildren } from './for-children';
 import { pinyinWithTones } from './pinyin';
 import { readingIn } from './reading-in-sentence';
@@ -11,7 +11,7 @@ type Explained = { phonetic: string; senses: WordSense[] };
 function senseOf(text: string): WordSense {
   const literal = /^(lit|fig)\. /.exec(text)?.[1];
   const en = text
-    .replace(/^(lit|fig)\. /, '')
+    .replace(/^((lit|fig)\.|equivalent to \S+:) /, '')
     .replace(/\s*\((idiom|old|literary|coll\.|bound form|(CL:|Taiwan pr)[^)]*)\)/g, '')
     .trim();
   const pos = literal ?? (/\(idiom\)/.test(text) ? 'idiom' : /^to /.test(en) ? 'verb' : null);
@@ -25,18 +25,16 @@ function explain(word: string, sentence: string): Explained | null {
   const reading = word.length === 1 ? readingIn(sentence, word, entries) : null;
   const { entry = entries[0], fits } = reading ?? {};
   if (!entry) return null;
-  const said = [entry, ...entries.filter((one) => one !== entry)]
+  const own = [entry, ...entries.filter((one) => one !== entry)]
     .filter(({ pinyin }) => pinyin === entry.pinyin)
     .flatMap(explanationsOf);
-  const phonetic = pinyinWithTones(entry.pinyin);
-  if (said.length === 0 && endsInR(entry))
-    return { phonetic, senses: explain(word.slice(0, -1), '')?.senses ?? [] };
+  const said = own.length > 0 ? own : explanationsElsewhere(entry, sentence);
   const rank = (text: string) => (fits?.(text) ? 2 : 0) + (isUsual(word, text) ? 1 : 0);
   const senses = forChildren([...new Set(said)], (text) => text)
     .sort((a, b) => rank(b) - rank(a))
     .flatMap((text) => (/(lit|fig)\. /.test(text) ? text.split(/;\s*(?=(?:lit|fig)\. )/) : text))
     .map(senseOf);
-  return { phonetic, senses: senses.slice(0, MOST_SENSES) };
+  return { phonetic: pinyinWithTones(entry.pinyin), senses: senses.slice(0, MOST_SENSES) };
 }
 
 /** The beginning of an explanation, such as "big/large". */

@@ -7,10 +7,10 @@ import {
   type Place,
   wordAround,
 } from './chinese';
-import { meaningBeside } from './usual-chinese';
+import { isToldBeside } from './usual-chinese';
 
 /** What an explanation is about. */
-const wordsOf = (text: string) => (text.match(/[a-z]{4,}/g) ?? []).filter((word) => !isIdle(word));
+const wordsOf = (text: string) => (text.match(/[a-z]{3,}/g) ?? []).filter((word) => !isIdle(word));
 
 /** One way to read a character, and which of its explanations fit the sentence. */
 type Reading = { entry: ChineseEntry; fits?: (explanation: string) => boolean };
@@ -20,21 +20,17 @@ const isMeasure = (explanation: string) => /classifier/.test(explanation);
 
 /** No particle stands at the beginning of a clause. */
 const BEGINNING = /(^|[^\p{L}\p{N}])$/u;
-const NO_VERB = /[我你您他她它们谁也都就还又总要想会能]$/;
+const NO_VERB = /[我你您他她它们谁也都就还又总别要想会能]$/;
 
 const lastWordOf = (text: string) =>
   [2, 1].flatMap((length) => entriesOf(text.slice(-length)).slice(0, 1))[0];
 
+/**
+ * Whether 得 or 过 is a particle after this text. It belongs to a verb; after anything else, somebody
+ * "must" or "crosses".
+ */
 const followsVerb = (text: string) =>
   !NO_VERB.test(text) && /^to /.test(lastWordOf(text)?.meanings[0] ?? '');
-
-/**
- * Whether 得 or 过 is a particle after this text. It belongs to a verb, or 得 also to an adjective;
- * after anything else, somebody "must" or "crosses". Things have a measure word in the dictionary.
- */
-const isAfterVerb = (particle: string, text: string): boolean =>
-  followsVerb(text) ||
-  (particle === '得' && !NO_VERB.test(text) && lastWordOf(text)?.isCounted === false);
 
 /** A longer word tells how its characters are said, and what they mean in it. */
 function asPartOf({ entry: word, at }: Place, entries: ChineseEntry[]): Reading | null {
@@ -55,8 +51,7 @@ export function readingIn(
 ): Reading | null {
   const place = sentence.indexOf(character);
   if (place < 0) return null;
-  const beside = meaningBeside(character, sentence);
-  const fits = (text: string) => !!beside && text.startsWith(beside);
+  const fits = (text: string) => isToldBeside(character, sentence, text);
   const told = entries.find(({ meanings }) => meanings.some(fits));
   if (told) return { entry: told, fits };
   const before = sentence.slice(0, place);
@@ -67,11 +62,11 @@ export function readingIn(
     NUMBER.test(before) && !around?.at && entries.find(({ meanings }) => meanings.some(isMeasure));
   if (measure) return { entry: measure, fits: isMeasure };
   // In 吹得到处都是, "blown everywhere", 得 belongs to the verb, although 得到 is a word.
-  const isOfVerb = character === '得' && !around?.at && followsVerb(before);
+  const isOfVerb = /[得着]/.test(character) && !around?.at && followsVerb(before);
   const part = around && !isOfVerb && asPartOf(around, entries);
   if (part) return part;
   const isParticleHere =
-    !BEGINNING.test(before) && (!/[得过]/.test(character) || isAfterVerb(character, before));
+    !BEGINNING.test(before) && (!/[得过]/.test(character) || followsVerb(before));
   const entry = entries.find((one) => isParticleHere || !isParticle(one));
   return entry ? { entry } : null;
 }
