@@ -1,6 +1,5 @@
 import { useRef, useState } from 'react';
 import { type GestureResponderEvent, ScrollView, useWindowDimensions, View } from 'react-native';
-
 import Animated from 'react-native-reanimated';
 
 import { useHandler } from '@/lib/use-handler';
