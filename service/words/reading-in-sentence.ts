@@ -61,7 +61,7 @@ export function readingIn(
   const measure =
     NUMBER.test(before) && !around?.at && entries.find(({ meanings }) => meanings.some(isMeasure));
   if (measure) return { entry: measure, fits: isMeasure };
-  // In 吹得到处都是, "blown everywhere", 得 belongs to the verb, although 得到 is a word.
+  // In 吹得到处都是, "blown everywhere", 得 belongs to the verb, although 得到 is a word. So does 着.
   const isOfVerb = /[得着]/.test(character) && !around?.at && followsVerb(before);
   const part = around && !isOfVerb && asPartOf(around, entries);
   if (part) return part;

@@ -19,7 +19,7 @@ const WORDS = `
   差 to fall short, 闷 stuffy, 挨 close to, 生 life, 量 to measure, 转 to revolve, 几 how many,
   亲 to kiss, 灰 gray, 带 to take along, 成 to become, 将 will, 接 to catch, 拧 to twist,
   响 to make a sound, 蚂 ant, 折 to fold, 派 (loanword) pie, 化 to melt, 兔子 rabbit, 木头 log,
-  老公 (coll.) husband, 呱呱 (onom.) sound made by frogs, 汪汪 woof, 一边 doing while, 哗啦 (onom.),
+  老公 (coll.) husband, 呱呱 (onom.) sound made by frogs, 汪汪 woof, 一边 doing while, 哗啦 (onom.), 常 often,
 
   长[高出满胖成得着在了] to grow, 倒[进出满掉给在]|倒了?[一两半水茶牛果] to pour, 倒[挂立着] to invert,
   转[过身头弯向] to change direction, [一二两三四几排]行(?!人) (bound form) row, [晾晒擦吹烤烘]干|干了?([，。！]|$) dry,
@@ -34,6 +34,7 @@ const WORDS = `
   [滚跑跳游爬飞走穿]过 to cross, 露[在出了着] to show, 正[在要] just (at, 生[蛋下出]|生了(?![气病]) to give birth,
   冠军 to be first, [二两三四五六七八九十几]点([，。！钟了半]|$) (after a number) o'clock, [抬仰]起 to raise,
   开[着车船] to turn on, 点了?点?头 to nod, [一两三几]道 classifier, [晕想]吐|吐了([，。！]|$) to vomit,
+  [来去]接 to meet, 碰到 to touch, [窗阳]台 platform, [吃喝用]光 used up, [远前地]方 place,
   [穿戴]着 aspect particle, [里外前后上下]面 side,
   [累饿渴困冷热大小高矮胖瘦快慢急忙长短远近多好美甜酸辣香臭脏乱净静亮黑白红绿重轻疼痛湿圆硬乐兴气过齐]得 structural`;
 
