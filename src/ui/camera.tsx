@@ -59,14 +59,14 @@ interface CameraProps extends Omit<ComponentProps<typeof CameraView>, 'ref' | 'o
   onFail: () => void;
 }
 
-const onWake = listenerSet();
+const starts = listenerSet();
 
 /**
- * Calls `listener` when the camera goes on after a pause. The last book may still lie under it, and
- * must not count as a new scan.
+ * Calls `listener` when the camera starts, or goes on after a pause. The last book may still lie
+ * under it, and must not count as a new scan.
  */
 export function onCameraReturn(listener: () => void): () => void {
-  const stops = [onAppActive(listener), onWake.add(listener)];
+  const stops = [onAppActive(listener), starts.add(listener)];
   return () => stops.forEach((stop) => stop());
 }
 
@@ -77,11 +77,7 @@ export function Camera({ onBarcodeScanned: onCode, ...props }: CameraProps) {
     noteCode(code.data);
     onCode?.(code);
   };
-  const resume = () => {
-    wake();
-    onWake.call();
-  };
-  if (rests) return <RestingCamera onPress={resume} />;
+  if (rests) return <RestingCamera onPress={wake} />;
   return <StartedCamera key={restarts} {...props} onBarcodeScanned={onCode && read} />;
 }
 
@@ -104,6 +100,7 @@ function StartedCamera({ ref, onCameraReady, onFail, ...props }: CameraProps) {
   useImperativeHandle(ref, () => shutter, [shutter]);
   const begin = async () => {
     if (!view.current) return turnOff();
+    starts.call();
     await firstPicture();
     if (!view.current) return;
     shutter.start(view.current);

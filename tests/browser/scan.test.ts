@@ -196,9 +196,18 @@ test('a scanner that was put down lets the phone lock, and a touch brings its pi
     await page.clock.fastForward('05:00');
     await button(page, t.setIsbn.keepScanning).waitFor();
     assert.equal(await picture.count(), 0);
+    // The browser may ask once more whether the app may use the camera.
+    await page.evaluate(() => {
+      const { mediaDevices } = navigator;
+      const { getUserMedia } = mediaDevices;
+      mediaDevices.getUserMedia = async (wanted) => {
+        await new Promise((resolve) => setTimeout(resolve, 3000));
+        return getUserMedia(wanted);
+      };
+    });
     // The touch doesn't reach the button that closes the scanner.
     await page.touchscreen.tap(cross.x + 10, cross.y + 10);
-    await picture.waitFor();
+    await page.waitForFunction(() => document.querySelector('video')?.currentTime);
     // Time enough to read the barcode that still lies there. It must not count again.
     await page.waitForTimeout(1500);
     await camera.show(isbn('folded-sea'));
