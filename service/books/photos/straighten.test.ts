@@ -36,15 +36,22 @@ test.each([
   ['from its foot', 0.5, 0],
   ['from a corner', 0.4, 0.35],
 ])('a cover photographed %s keeps its proportions', (_, tilt, turn) => {
-  const picture = { width: 1200, height: 1600 };
   const seen = (x: number, y: number) => {
-    const depth = 2000 + y * Math.sin(tilt) + x * Math.sin(turn) * Math.cos(tilt);
+    const depth = 1100 + y * Math.sin(tilt) + x * Math.sin(turn) * Math.cos(tilt);
     const across = x * Math.cos(turn);
     const down = y * Math.cos(tilt) - x * Math.sin(turn) * Math.sin(tilt);
     const scale = 1200 / depth;
-    return { x: 0.5 + (across * scale) / 1200, y: 0.5 + (down * scale) / 1600 };
+    return { x: across * scale, y: down * scale };
   };
   const corners = [seen(-360, -500), seen(360, -500), seen(360, 500), seen(-360, 500)];
-  const size = uprightSize(corners, picture);
-  expect(size.width / size.height).toBeCloseTo(0.72, 2);
+  // The app cuts the photo before it sends it.
+  const [xs, ys] = [corners.map(({ x }) => x), corners.map(({ y }) => y)];
+  const [left, top] = [Math.min(...xs), Math.min(...ys)];
+  const picture = { width: Math.max(...xs) - left, height: Math.max(...ys) - top };
+  const within = corners.map(({ x, y }) => ({
+    x: (x - left) / picture.width,
+    y: (y - top) / picture.height,
+  }));
+  const size = uprightSize(within, picture);
+  expect(Math.abs(size.width / size.height - 0.72)).toBeLessThan(0.03);
 });

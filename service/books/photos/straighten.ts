@@ -10,8 +10,11 @@ interface Point {
   y: number;
 }
 
-/** The focal length of a phone's camera, as a share of the photo's longer side. */
-const FOCAL = 0.75;
+/**
+ * The focal length of a phone's camera, as a share of the picture's longer side. The app sends only
+ * the part of a photo that shows the cover, usually two thirds of it.
+ */
+const FOCAL = 1.1;
 
 /**
  * The size that the area between four corners gets when it is straightened, in pixels of the photo.
