@@ -45,6 +45,12 @@ test('one pill says what happens, and keeps its place under a sheet', async () =
       });
       assert.equal(changes, 0);
     });
+    // The arrow comes to rest when the work ends, also the second time.
+    for (const name of ['action', 'busy action', 'action']) await tap(name);
+    await eventually(async () => {
+      const moving = await page.evaluate(() => document.getAnimations().length);
+      assert.equal(moving, 0);
+    });
   } finally {
     await context.close();
     await app.close();
