@@ -87,7 +87,13 @@ function RestingCamera({ onPress }: { onPress: () => void }) {
   const { keepScanning } = useStrings().setIsbn;
   return (
     <WindowLayer open onBack={onPress}>
-      <Pressable accessibilityRole="button" onPress={onPress} style={s.resting}>
+      <Pressable
+        // Screen readers say the button, and the enter key presses it.
+        ref={(button) => button?.focus()}
+        accessibilityRole="button"
+        onPress={onPress}
+        style={s.resting}
+      >
         <Text style={s.keepScanning}>{keepScanning}</Text>
       </Pressable>
     </WindowLayer>

@@ -213,6 +213,11 @@ test('a scanner that was put down lets the phone lock, and a touch brings its pi
     await camera.show(isbn('folded-sea'));
     await page.getByText(entry('folded-sea').title).last().waitFor();
     await page.getByText(t.scan.scannedCount(2)).last().waitFor();
+
+    await page.clock.fastForward('05:00');
+    await button(page, t.setIsbn.keepScanning).waitFor();
+    await page.keyboard.press('Enter');
+    await picture.waitFor();
   } finally {
     await context.close();
     await app.close();
