@@ -41,8 +41,8 @@ export const snapRow = { scrollSnapType: 'x mandatory' } as object;
 export const snapStop = { scrollSnapAlign: 'center', scrollSnapStop: 'always' } as object;
 
 /**
- * With `hidden`, a browser still scrolls to an element beyond
- * the edge that gets the focus. Older iPads know nothing better.
+ * With `hidden`, a browser still scrolls to an element beyond the edge that gets the focus. Older
+ * iPads know nothing better.
  */
 const overflow = CSS.supports('overflow', 'clip') ? ('clip' as 'hidden') : 'hidden';
 export const clipped = { overflow } as const;
