@@ -63,8 +63,8 @@ type ChildInput =
  * mistake, or by the child. Whoever adds the child again gets this profile back, and with it all
  * that the child has read.
  */
-async function findFormer(db: Sql, name: string): Promise<string | undefined> {
-  const formers = await db.getAll<{ id: string; name: string }>(
+async function findFormer(tx: Sql, name: string): Promise<string | undefined> {
+  const formers = await tx.getAll<{ id: string; name: string }>(
     `SELECT id, name FROM children WHERE deleted = 1
      ORDER BY (SELECT COUNT(*) FROM reading_logs WHERE child_id = children.id) DESC`,
   );
@@ -79,8 +79,8 @@ export async function upsertChild(child: ChildInput): Promise<string> {
     return child.id;
   }
   const db = await getDb();
-  const made = (await findFormer(db, child.name)) ?? newId();
-  await db.withTransaction(async (tx) => {
+  return db.withTransaction(async (tx) => {
+    const made = (await findFormer(tx, child.name)) ?? newId();
     await tx.run(
       `INSERT INTO children (id, name, sort_order, created_at)
        VALUES (?, ?, (SELECT COALESCE(MAX(sort_order) + 1, 0) FROM children WHERE deleted = 0), ?)
@@ -96,8 +96,8 @@ export async function upsertChild(child: ChildInput): Promise<string> {
          AND NOT EXISTS (SELECT 1 FROM children WHERE deleted = 0 AND id <> ?)`,
       [made, made],
     );
+    return made;
   });
-  return made;
 }
 
 export async function reorderChildren(ids: string[]): Promise<void> {

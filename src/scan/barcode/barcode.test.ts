@@ -1,4 +1,5 @@
 import { waitFor } from '@testing-library/react-native';
+import { Alert } from 'react-native';
 
 import { getCapsuleState } from '@/capsule';
 import { isWatchingIdentify } from '@/jobs/identify-watch';
@@ -510,7 +511,16 @@ describe('books that the family knew before', () => {
     await scan(isbn('thunder'));
     skipPlace(visit);
     expect(await isAnyBorrowed(visit)).toBe(true);
-    visit.put({ moved: new Map() });
+    const asked = jest.spyOn(Alert, 'alert').mockImplementation((...[, , buttons]) => {
+      buttons![0]!.onPress!();
+    });
+    // A parent in a hurry taps the way out twice.
+    await closeScan(visit);
+    visit.put({ moved: new Map([[thunder, null]]) });
+    await Promise.all([closeScan(visit), closeScan(visit)]);
+    expect(asked).toHaveBeenCalledTimes(2);
+    asked.mockRestore();
+    opened.length = 0;
     visit.focused = false;
     await closeScan(visit);
     expect(opened).toEqual([]);

@@ -70,7 +70,10 @@ export async function closeScan(visit: Visit): Promise<void> {
   const count = visit.get().moved.size;
   if (count > 0) {
     const { scan: t } = currentStrings();
+    // A second tap on the way out must not ask twice.
+    visit.isStoring = true;
     const isBorrowed = await isAnyBorrowed(visit).catch(() => false);
+    visit.isStoring = false;
     const body = isBorrowed ? t.movedToLender(count) : t.movedBody(count);
     const answer = await askGuarded(visit, t.movedTitle(count), body, [
       { label: t.movedKeep, answer: 'keep', kind: 'cancel' },

@@ -68,8 +68,7 @@ export function useWebSearch(
     setPaging('idle');
     try {
       const exclude = titles(booksOf(known), shown);
-      const answer = await scopeGuard()(aiSearchBooks(query, { exclude }));
-      const { candidates = [], partial } = answer;
+      const { candidates = [], partial } = await scopeGuard()(aiSearchBooks(query, { exclude }));
       setAi(candidates);
       if (!partial) void saveAiSearchMemo(query, candidates);
     } catch (error) {
@@ -100,8 +99,7 @@ export function useWebSearch(
     try {
       const exclude = titles(booksOf(known), booksOf(outside), before);
       const options = { limit: PAGE, exclude, more: true };
-      const answer = await scopeGuard()(aiSearchBooks(query, options));
-      const { candidates = [], partial } = answer;
+      const { candidates = [], partial } = await scopeGuard()(aiSearchBooks(query, options));
       if (!isCurrent()) return;
       const keys = new Set(before.map(aiKey));
       const fresh = candidates.filter((book) => !keys.has(aiKey(book)));
