@@ -46,7 +46,7 @@ export type Insight = Partial<BookInsight> & {
 export function insightOf(entry: Evaluation): Insight | null {
   const { summary, listen, alone, rated, notes } = entry;
   if (!summary) return null;
-  const abilities = Object.entries(entry.abilities ?? {});
+  const abilities = entry.abilities && Object.entries(entry.abilities);
   const ages = (range?: [number, number]) => (range ? { min: range[0], max: range[1] } : null);
   return {
     summary: summary[0],
@@ -60,7 +60,7 @@ export function insightOf(entry: Evaluation): Insight | null {
     },
     themes: list(entry.themes, 0),
     language_of_text: entry.lang,
-    abilities: abilities.map(([key, [score, evidence]]) => ({ key, score, evidence })),
+    abilities: abilities?.map(([key, [score, evidence]]) => ({ key, score, evidence })),
     leveling: entry.levels && levelling(entry.levels),
     evidence_level: rated ? 'sourced' : 'thin',
     page_prompts: (entry.prompts ?? []).map(({ page, parts }) => ({ no: page, parts })),
@@ -80,7 +80,7 @@ export function insightOf(entry: Evaluation): Insight | null {
         themes: list(entry.themes, 1),
         acclaim_evidence: list(entry.acclaim, 1),
         review_digest: entry.readers?.[1] ?? '',
-        abilities: abilities.map(([, [, , evidence]]) => ({ evidence })),
+        abilities: abilities?.map(([, [, , evidence]]) => ({ evidence })),
         content_notes: (notes ?? []).map((note) => ({
           where: note.where?.[1],
           evidence: note.evidence[1],

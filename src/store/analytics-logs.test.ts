@@ -27,6 +27,7 @@ test('a log brings what the insights need of its book', async () => {
       },
     },
     { id: 'moon', insight: { abilities: [], themes: 5, listen_age: { min: 6, max: 3 } } },
+    { id: 'unjudged', insight: { abilities: [], evidence_level: 'none' } },
     { id: 'broken', title: 'The Snow Fox', insight: '{"abilities":[', shelved: true },
   );
   const fact = { book_id: 'bear', field: 'text_form' };
@@ -42,6 +43,7 @@ test('a log brings what the insights need of its book', async () => {
     { ...log, id: 'a', book_id: 'bear', read_at: '2024-05-01T20:00:00', note: 'coread' },
     { ...log, id: 'c', book_id: 'broken', read_at: '2024-05-03 20:00:00' },
     { ...log, id: 'd', book_id: 'unknown', read_at: '2024-05-03 20:00:00' },
+    { ...log, id: 'e', book_id: 'unjudged', read_at: '2024-05-04 20:00:00' },
   );
   const none = { language: 0, social: 0, science: 0, art: 0, health: 0, learning: 0 };
   expect(await listLogsForAnalytics('mia')).toMatchObject([
@@ -61,6 +63,7 @@ test('a log brings what the insights need of its book', async () => {
     },
     { id: 'b', mode: null, abilities: null, abilities_na: true, themes: [], listen_age: null },
     { id: 'c', abilities: null, abilities_na: false, themes: [], language: 'en' },
+    { id: 'e', abilities: null, abilities_na: false },
   ]);
   expect([...(await listShelfAbilityScores()).keys()]).toEqual(['bear']);
   expect(parseAbilityScores('[{"key":"art","score":"x"},{"key":"social","score":-1}]')).toEqual(

@@ -1,7 +1,7 @@
 import { ABILITY_KEYS, type AbilityKey } from '@/constants/abilities';
 import { GENRE_KEYS, type GenreKey } from '@/constants/genres';
 import { TEXT_LANGUAGES, type TextLanguage } from '@/constants/text-languages';
-import { ageFit } from '@/api/current-child';
+import { ageFit, childAgeKnown } from '@/api/current-child';
 import { countsAsUnread, notForKids } from '@/lib/text-form';
 import { type AbilityScores, type AnalyticsLog } from '@/store/analytics-logs';
 import { type Child } from '@/store/children';
@@ -62,17 +62,23 @@ export interface AbilityFigures {
   gap: AbilityGap | null;
 }
 
-/** Unread children's books that are strong in an ability, the strongest first. */
+/**
+ * Unread books that are strong in an ability and may suit the child's age, the strongest first.
+ */
 export function gapBooks(
   key: AbilityKey,
   shelf: ShelfBook[],
   scores: Map<string, AbilityScores>,
   read: ReadonlySet<string>,
+  child: Child | null,
 ): ShelfBook[] {
+  const hasAge = childAgeKnown(child);
+  const suits = ({ listen_age: age }: ShelfBook) =>
+    !hasAge || !age || ageFit(child, age.min, age.max) === 'fit';
   const scoreOf = ({ id }: ShelfBook) => scores.get(id)?.[key] ?? 0;
   return shelf
     .filter((book) => book.kind !== 'set' && countsAsUnread(book, read.has(book.id)))
-    .filter((book) => scoreOf(book) >= GATE.gapBookScore)
+    .filter((book) => scoreOf(book) >= GATE.gapBookScore && suits(book))
     .sort((a, b) => scoreOf(b) - scoreOf(a));
 }
 
@@ -82,19 +88,28 @@ export const coverOf = ({ id, title, cover_url }: ShelfBook): CoverBook => ({
   cover_url,
 });
 
+/** The six abilities are a measure for younger children, so books for older ones don't count. */
+const isForOlder = ({
+  listen_age: age,
+  abilities_na = false,
+}: Pick<AnalyticsLog, 'listen_age'> & { abilities_na?: boolean }): boolean =>
+  age ? age.min >= GATE.abilityAge : abilities_na;
+
 export function abilityCard(
   logs: AnalyticsLog[],
   shelf: ShelfBook[] | null = null,
   scores: Map<string, AbilityScores> | null = null,
   read: ReadonlySet<string> = new Set(),
+  child: Child | null = null,
 ): AbilityFigures | null {
-  const scored = logs.filter(({ abilities }) => abilities);
+  const scored = logs.filter((log) => log.abilities && !isForOlder(log));
   if (scored.length < GATE.abilityLogs || bookCount(scored) < GATE.abilityBooks) return null;
   const shares = abilityShares(scored);
   if (!shares) return null;
   const last = shares.at(-1)!;
-  const books = shelf && scores ? gapBooks(last.key, shelf, scores, read).map(coverOf) : [];
-  const naLogs = logs.filter((log) => !log.abilities && log.abilities_na).length;
+  const strong = shelf && scores ? gapBooks(last.key, shelf, scores, read, child) : [];
+  const books = strong.filter((book) => !isForOlder(book)).map(coverOf);
+  const naLogs = logs.filter(isForOlder).length;
   return {
     rows: shares.map(({ key, share }) => ({ key, ...barOf(share, shares[0].share) })),
     basisLogs: scored.length,

@@ -1,4 +1,4 @@
-import { addDays } from '@/lib/day';
+import { addDays, localDate } from '@/lib/day';
 import { type AnalyticsLog } from '@/store/analytics-logs';
 import { type Child } from '@/store/children';
 import { type PlanHistoryEntry } from '@/store/plans';
@@ -141,6 +141,27 @@ test('what comes short is made up for by unread books for children', () => {
   expect(card.gap).toMatchObject({ key: 'health', books: [{ book_id: 'strong' }], total: 1 });
   expect(card.rows.map(({ key }) => key)[0]).toBe('language');
   expect(abilityCard(logs.slice(1))).toBeNull();
+});
+
+test('books for six and up neither count for the abilities nor make up for one', () => {
+  const even = { language: 3, social: 3, science: 3, art: 3, health: 0, learning: 3 };
+  const ages = (min: number, max: number) => ({ listen_age: { min, max } });
+  const logs = [
+    ...each(20, (at) => read(`b${at % 8}`, END, { abilities: even, ...ages(5, 8) })),
+    read('novel', END, { abilities: { ...even, health: 3 }, ...ages(6, 10) }),
+    read('unjudged', END),
+  ];
+  const shelf = [
+    book('flaps', ages(0, 3)),
+    book('teeth', ages(4, 8)),
+    book('body atlas', ages(7, 11)),
+    book('ageless'),
+  ];
+  const scores = new Map(shelf.map(({ id }) => [id, { ...even, health: 3 }]));
+  const child = { birthday: addDays(localDate(), -8 * 365) } as Child;
+  const card = abilityCard(logs, shelf, scores, new Set(), child)!;
+  expect(card).toMatchObject({ basisLogs: 20, naLogs: 1, unratedLogs: 1 });
+  expect(card.gap?.books.map(({ title }) => title)).toEqual(['teeth', 'ageless']);
 });
 
 test.each([

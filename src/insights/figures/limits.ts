@@ -12,6 +12,8 @@ export const GATE = {
   durationTrendWeeks: 4,
   abilityBooks: 8,
   abilityLogs: 20,
+  /** Books that are read aloud to children from this age on have no part in the abilities. */
+  abilityAge: 6,
   /** An ability comes short below this part of an even share. */
   abilityGapRatio: 0.5,
   gapBookScore: 2,

@@ -77,7 +77,7 @@ export function computeReport(
       minutes: sum(logs.map(({ duration_min }) => duration_min ?? 0)),
     },
     content: {
-      abilities: abilityCard(logs, shelf, shelfScores, read),
+      abilities: abilityCard(logs, shelf, shelfScores, read, child),
       genres: genreCard(logs),
       mix: mixCard(logs, all),
       reread: rereadCard(logs),

@@ -1,4 +1,4 @@
-import { ageFit, childAgeKnown } from '@/api/current-child';
+import { childAgeKnown } from '@/api/current-child';
 import { type AbilityKey } from '@/constants/abilities';
 import { addDays, diffDays, mondayOf } from '@/lib/day';
 import { countsAsUnread } from '@/lib/text-form';
@@ -52,9 +52,7 @@ function forWeakest(
   const low = monthAbilities(logs, MR_GATE.abilityLogs)?.low;
   if (!low || !isGap(low.share)) return [];
   const hasAge = childAgeKnown(child);
-  const suits = ({ listen_age: age }: ShelfBook) =>
-    !hasAge || !age || ageFit(child, age.min, age.max) === 'fit';
-  const books = gapBooks(low.key, shelf, shelfScores, read).filter(suits).slice(0, MOST_BOOKS);
+  const books = gapBooks(low.key, shelf, shelfScores, read, child).slice(0, MOST_BOOKS);
   if (books.length === 0) return [];
   return [
     {
