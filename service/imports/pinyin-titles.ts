@@ -3,7 +3,7 @@ import { addTo } from '@/lib/groups';
 import { lettersOf } from '@/lib/same-work';
 
 import { type Book } from '../books/catalogue';
-import { chineseEntries } from '../words/chinese';
+import { chineseEntries } from '../words/chinese/dictionary';
 import { once } from '../words/data-files';
 
 const CHINESE = /\p{Script=Han}/u;

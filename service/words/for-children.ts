@@ -1,16 +1,56 @@
-const SLANG =
-  /slang(?!\) wow)|vulgar\b|derog|disparag|offensive term|coarse term|expletive|obscen|ethnic slur|damn|blast it|fuck|bastard|bitch|\(mild insult|take (liberties|advantage of sb)|sexually harass|innuendo|bullshit|\bcrap!|^@$|^at symbol$/i;
-const INSULT =
-  /insulting term|terms? of abuse|low opinion of|sometimes offensive|dialect\) stupid|discriminatory|despised|half-witted|\b(idiot|idiocy|moron|beat it!)|thoroughly disliked|subnormal intelligence|untidy woman|unpleasant (girl|wom)|incompetent fool|obnoxious|cuckold|blockhead|lunatic|\bcripple|despicable/i;
-const SEX =
-  /^(breast|sex|gay)$|gay \(loan|\b(sexual|sex (appeal|organ|with)|(have|had|promiscuous) sex|opposite sex|homosexual|cohabit|contracepti|virgin\b|mistress|concubine|lecher|dissolute|make love|hickey|love bite|amorous|seduc|erotic|porn|lewd|prostitut|whore|brothel|aroused state|lust\b|adulter(y|er|ess)\b|copulat|fornicat|intercourse|orgasm|(to|gang) rape|rapist|sodomy|lovemaking|promiscuous|licentious|condom\b|sperm\b(?! whale)|menstru|miscarriage|sanitary towel|clitoris|impotence|masturbat|ejaculat|genital|penis|vulva|vagina|pubic|anus|testic|reproductive (gland|tract|cell)|excretory opening|discharge of blood|buttocks|boob|breasts\b|mammary|milk-secreting|pussy\b(?! willow)|slut|tits\b)/i;
-const NIGHTLIFE =
-  /in a nightclub|in search of women|(pick up|chase after) girls|powerful older men|\(young\) woman|underpants worn by women|women's underwear/i;
-const DRUGS =
-  /street name|take drugs|get drunk|knockout drops|marijuana|cannabis|cocaine|heroin\b|amphetamine|hallucin|narcotic|stimulant|(recreational|illegal) drugs|alcohol|table wine|whiskey|liquor\b|intoxicated/i;
-const CRUELTY =
-  /torture|electrocution|suicide|kill(ing|s)? (yourself|oneself|himself)|homicide|employs terror|kidnap|exterminate|bury alive|corporal punishment|execute \(sb|\bstabs\b|slap sb|enemy soldier|nuclear bomb/i;
+/** A pattern for explanations that have any of these texts, each on a line of its own or beside others. */
+const anyOf = (list: string) =>
+  new RegExp(
+    list
+      .trim()
+      .split(/\n\s*|, /)
+      .join('|'),
+    'i',
+  );
+
+const SLANG = anyOf(String.raw`
+  slang(?!\) wow), vulgar\b, coarse term, expletive, obscen, innuendo
+  derog, disparag, offensive term, ethnic slur, \(mild insult
+  damn, blast it, fuck, bastard, bitch, bullshit, \bcrap!
+  take (liberties|advantage of sb), sexually harass
+  ^@$, ^at symbol$`);
+
+const INSULT = anyOf(String.raw`
+  insulting term, terms? of abuse, low opinion of, sometimes offensive, discriminatory
+  despised, despicable, thoroughly disliked, obnoxious
+  dialect\) stupid, half-witted, \bidio(t|cy), \bmoron, subnormal intelligence
+  incompetent fool, blockhead, lunatic, \bcripple
+  untidy woman, unpleasant (girl|wom), cuckold, \bbeat it!`);
+
+const SEX = anyOf(String.raw`
+  ^(breast|sex|gay)$, gay \(loan, \bsexual, \bsex (appeal|organ|with), \b(have|had|promiscuous) sex
+  \bopposite sex, \bhomosexual, \bcohabit, \bcontracepti, \bcondom\b, \bvirgin\b
+  \bmistress, \bconcubine, \badulter(y|er|ess)\b, \bprostitut, \bwhore, \bbrothel, \bslut
+  \blecher, \bdissolute, \bpromiscuous, \blicentious, \blewd, \berotic, \bporn, \bamorous, \bseduc
+  \bmake love, \blovemaking, \bhickey, \blove bite, \baroused state, \blust\b
+  \bcopulat, \bfornicat, \bintercourse, \borgasm, \bmasturbat, \bejaculat, \bimpotence
+  \b(to|gang) rape, \brapist, \bsodomy
+  \bsperm\b(?! whale), \bmenstru, \bmiscarriage, \bsanitary towel, \bdischarge of blood
+  \bclitoris, \bgenital, \bpenis, \bvulva, \bvagina, \bpubic, \banus, \btestic
+  \breproductive (gland|tract|cell), \bexcretory opening, \bbuttocks
+  \bboob, \bbreasts\b, \btits\b, \bmammary, \bmilk-secreting, \bpussy\b(?! willow)`);
+
+const NIGHTLIFE = anyOf(String.raw`
+  in a nightclub, in search of women, (pick up|chase after) girls, powerful older men
+  \(young\) woman, underpants worn by women, women's underwear`);
+
+const DRUGS = anyOf(String.raw`
+  street name, take drugs, (recreational|illegal) drugs, knockout drops, narcotic, stimulant
+  marijuana, cannabis, cocaine, heroin\b, amphetamine, hallucin
+  get drunk, intoxicated, alcohol, table wine, whiskey, liquor\b`);
+
+const CRUELTY = anyOf(String.raw`
+  torture, electrocution, corporal punishment, execute \(sb, exterminate, bury alive
+  suicide, kill(ing|s)? (yourself|oneself|himself), homicide, \bstabs\b, slap sb, kidnap
+  employs terror, enemy soldier, nuclear bomb`);
+
 const TOILET = /defecat/i;
+
 const FOR_ADULTS = [SLANG, INSULT, SEX, NIGHTLIFE, DRUGS, CRUELTY, TOILET];
 
 /** Slang, curses and insults. */

@@ -1,7 +1,7 @@
 import { type WordLookup } from '@/api/wire/words';
 
-import { lookupEnglish } from './english';
-import { lookupChinese } from './explain-chinese';
+import { lookupEnglish } from './english/explain';
+import { lookupChinese } from './chinese/explain';
 
 const HAN = /[\u3400-\u9fff]/;
 

@@ -1,7 +1,7 @@
-import { entriesOf, explanationsOf } from './chinese';
-import { meaningsInText } from './english-meanings';
+import { entriesOf, explanationsOf } from './chinese/dictionary';
+import { meaningsInText } from './english/dictionary';
 import { isForAdults } from './for-children';
-import { baseForms } from './word-forms';
+import { baseForms } from './english/word-forms';
 
 const HAN = /\p{Script=Han}/u;
 

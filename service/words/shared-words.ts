@@ -6,7 +6,7 @@ import { copiesOf, idsOf } from '../books/find-book';
 import { idOf } from '../catalogue/books';
 import { type Member } from '../core/callers';
 import { type Service } from '../core/service';
-import { splitChinese } from './chinese';
+import { splitChinese } from './chinese/dictionary';
 import { lookUpWord } from './look-up-word';
 import { isForEveryone } from './offered-words';
 import { sentencesOf } from './page-text';

@@ -1,5 +1,5 @@
-import { lookUpWord } from './look-up-word';
-import { isForEveryone } from './offered-words';
+import { lookUpWord } from '../look-up-word';
+import { isForEveryone } from '../offered-words';
 
 test.each([
   // Its word in the sentence tells how a character is said.

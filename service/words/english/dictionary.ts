@@ -1,8 +1,8 @@
-import { linesOf, once, readData } from './data-files';
+import { linesOf, once, readData } from '../data-files';
 import { usualChinese } from './in-chinese';
 import { inShort } from './in-short';
 import { littleWords } from './little-words';
-import { picturedMeanings } from './picture-book-words';
+import { picturedMeanings } from './corrections';
 import { baseForms, isVerbForm } from './word-forms';
 
 const KINDS = ['noun', 'verb', 'adj', 'adv'] as const;

@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 
-import { linesOf, once } from './data-files';
-import { saidToChildren } from './picture-book-words';
+import { linesOf, once } from '../data-files';
+import { saidToChildren } from './corrections';
 
 /** Written by scripts/make-english-chinese.ts. */
 const chineseWords = once(() => readFileSync(join(__dirname, 'ecdict/words.txt'), 'utf8'));

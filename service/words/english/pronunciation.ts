@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 
-import { linesOf, once, readData } from './data-files';
+import { linesOf, once, readData } from '../data-files';
 import { baseForms } from './word-forms';
 
 const SOUNDS: Record<string, string> = {

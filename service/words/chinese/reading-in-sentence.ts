@@ -1,4 +1,4 @@
-import { isIdle } from '../books/search/spoken-of';
+import { isIdle } from '../../books/search/spoken-of';
 import {
   type ChineseEntry,
   charactersOf,
@@ -6,8 +6,8 @@ import {
   isParticle,
   type Place,
   wordAround,
-} from './chinese';
-import { isToldBeside } from './usual-chinese';
+} from './dictionary';
+import { isToldBeside } from './corrections';
 
 /** What an explanation is about. */
 const wordsOf = (text: string) => (text.match(/[a-z]{3,}/g) ?? []).filter((word) => !isIdle(word));

@@ -1,10 +1,10 @@
 import { type WordSense } from '@/api/wire/words';
 
-import { entriesOf, explanationsElsewhere, explanationsOf, splitChinese } from './chinese';
-import { forChildren } from './for-children';
+import { entriesOf, explanationsElsewhere, explanationsOf, splitChinese } from './dictionary';
+import { forChildren } from '../for-children';
 import { pinyinWithTones } from './pinyin';
 import { readingIn } from './reading-in-sentence';
-import { isUsual } from './usual-chinese';
+import { isUsual } from './corrections';
 
 type Explained = { phonetic: string; senses: WordSense[] };
 

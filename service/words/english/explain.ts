@@ -1,8 +1,8 @@
 import { type WordSense } from '@/api/wire/words';
 
-import { isIdle } from '../books/search/spoken-of';
-import { type Meaning, meaningsInText, meaningsOf, RARE } from './english-meanings';
-import { forChildren } from './for-children';
+import { isIdle } from '../../books/search/spoken-of';
+import { type Meaning, meaningsInText, meaningsOf, RARE } from './dictionary';
+import { forChildren } from '../for-children';
 import { chineseFor, usualChinese } from './in-chinese';
 import { phoneticOf } from './pronunciation';
 import { baseForms, isPast } from './word-forms';

@@ -1,4 +1,4 @@
-import { lookUpWord } from './look-up-word';
+import { lookUpWord } from '../look-up-word';
 
 test.each([
   ['Apples', null, 'ˈæpəlz', 'n 苹果'],

@@ -1,8 +1,8 @@
 import { addTo } from '@/lib/groups';
 
-import { once, readLiteral } from './data-files';
-import { isSlang } from './for-children';
-import { isUsual } from './usual-chinese';
+import { once, readLiteral } from '../data-files';
+import { isSlang } from '../for-children';
+import { isUsual } from './corrections';
 
 /** One word of the Chinese-English dictionary. */
 export type ChineseEntry = {
