@@ -98,6 +98,7 @@ CREATE INDEX IF NOT EXISTS books_isbn ON books (isbn);
 CREATE INDEX IF NOT EXISTS books_printed_isbn ON books (printed_isbn);
 CREATE INDEX IF NOT EXISTS books_parent ON books (parent_id);
 CREATE INDEX IF NOT EXISTS books_series ON books (series);
+CREATE INDEX IF NOT EXISTS books_series_by ON books (author, series) WHERE series IS NOT NULL;
 CREATE INDEX IF NOT EXISTS books_work ON books (work);
 CREATE INDEX IF NOT EXISTS books_title ON books (title);
 CREATE INDEX IF NOT EXISTS books_title_key ON books (title_key, family_id);

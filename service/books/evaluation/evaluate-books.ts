@@ -15,6 +15,7 @@ import { askedSoon, realBook, saidOfWork } from '../outside/outside-books';
 import { AT_HOME, endWaiting, isAwaited, stopAsking } from './asked-for';
 import { evaluationQuestion, whoIsToldWhat } from './question';
 import { type Judgement, readAnswer } from './read-answer';
+import { seriesOf } from './series';
 import { evaluatedElsewhere, evaluationIn, keepWarnings } from './take-over';
 
 /**
@@ -103,7 +104,8 @@ function keep(service: Service, book: Book, judged: Judgement): void {
   const change = isKeptBack
     ? { insight: null, waiting: text, ai_status: 'none' }
     : { insight: text, waiting: null, ai_status: 'done' };
-  updateBook(db, book.id, { ...change, audience, ai_error: null });
+  const series = seriesOf(service, book, judged.series);
+  updateBook(db, book.id, { ...change, ...series, audience, ai_error: null });
   const reason = audience === 'adult' ? 'adult' : null;
   const isMerit = !reason && insight.evidence_level !== 'none';
   const outcome = isMerit ? 'effective' : 'rejected';

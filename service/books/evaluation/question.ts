@@ -8,6 +8,7 @@ import { record } from '../../core/schema';
 import { type Service } from '../../core/service';
 import { type Book, getBook } from '../catalogue';
 import { saidOfWork } from '../outside/outside-books';
+import { seriesBy } from './series';
 
 const list = (items: object, description: string) => ({ type: 'array', items, description });
 const text = { type: 'string' };
@@ -25,9 +26,17 @@ const KNOWN =
 const SEEN =
   'true only if you can read these pages, and they may well be from the book below. Else false, and all that follows null, "unknown" or empty';
 
-const schemaFor = (known: string) =>
+/** Asked only about photographed pages. Without any, the model would make up the scenes. */
+const CARDS = {
+  cards: list(
+    record({ hint: record(both), words: record(both) }),
+    'Three to six, in the order of the pages, each for another thing that stands there: what the parent does while reading it ("hint", such as “Point at the smallest door and ask:”), and the one question or sentence to say to the child ("words", without quotation marks). Both together in one breath',
+  ),
+};
+
+const schemaFor = (hasPages: boolean) =>
   record({
-    known: { type: 'boolean', description: known },
+    known: { type: 'boolean', description: hasPages ? SEEN : KNOWN },
     audience: { ...oneOf('kids', 'adult'), description: 'Of books for adults the ages are null' },
     language: { ...oneOf(...TEXT_LANGUAGES), description: 'Of the text in this edition' },
     summary: {
@@ -36,6 +45,12 @@ const schemaFor = (known: string) =>
     },
     read_aloud: ages('Years of age at which children like to have it read to them'),
     read_alone: ages('Years of age at which they can read it by themselves'),
+    series: {
+      ...record({ name: text, number: { type: ['integer', 'null'] } }),
+      type: ['object', 'null'],
+      description:
+        'The series that it is part of, by its usual name in the language of this edition, and its number as the books have it. Null for most books: those that stand alone, boxes of several books, and what is merely in a publisher’s collection, such as “I Can Read!” or “Puffin Classics”',
+    },
     genres: list({ type: 'string', enum: GENRE_KEYS }, 'The most fitting one first (at most 3)'),
     themes: list(
       record(both),
@@ -54,6 +69,7 @@ const schemaFor = (known: string) =>
       }),
       'What parents may want to know before, mostly none to two: frightening scenes, death, violence … (language: swearing; values: what parents disagree on; accuracy: wrong facts). Only scenes or messages that you remember or see, with what happens; leave out what you half remember',
     ),
+    ...(hasPages && CARDS),
   });
 
 const ASKED = `You tell parents what a book is like that they may read with their child.
@@ -86,13 +102,16 @@ export const whoIsToldWhat = ({ model }: Service): string =>
     parent_id, (SELECT length(book) FROM outside_books o WHERE o.isbn = books.isbn))`;
 
 /** Asks what a book is like, from what is known of it or from some of its pages. */
-export const evaluationQuestion = (
-  service: Service,
-  book: Book,
-  photos: Buffer[] = [],
-): Question => ({
-  name: 'book',
-  text: [ASKED, ...(photos.length > 0 ? [WITH_PAGES] : []), '', toldOf(service, book)].join('\n'),
-  schema: schemaFor(photos.length > 0 ? SEEN : KNOWN),
-  photos,
-});
+export function evaluationQuestion(service: Service, book: Book, photos: Buffer[] = []): Question {
+  const hasPages = photos.length > 0;
+  const known = seriesBy(service, book.author);
+  const lines = [
+    ASKED,
+    hasPages && WITH_PAGES,
+    // Otherwise one book would belong to "Narnia", and the next one to "Chronicles of Narnia".
+    known.length > 0 && `If its series is one of these, write it so: ${JSON.stringify(known)}`,
+    '',
+    toldOf(service, book),
+  ].filter((line) => line !== false);
+  return { name: 'book', text: lines.join('\n'), schema: schemaFor(hasPages), photos };
+}

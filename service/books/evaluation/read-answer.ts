@@ -2,21 +2,30 @@ import { ABILITY_KEYS, ABILITY_MAX } from '@/constants/abilities';
 import { CONTENT_HOWS, CONTENT_SCOPES, isContentTag } from '@/constants/content-notes';
 import { isGenreKey } from '@/constants/genres';
 import { TEXT_LANGUAGES } from '@/constants/text-languages';
+import { lettersOf } from '@/lib/same-work';
 
 import { type Insight, insightOf } from '../../catalogue/books';
 import { type Evaluation, type Note, type Said } from '../../catalogue/entry';
 import { plainText } from '../../core/plain-text';
 import { type SaidOfWork } from '../outside/open-library';
 import { awardsIn } from './awards';
+import { type InSeries } from './series';
 
 type Json = Record<string, unknown>;
 
-export type Judgement = { audience: 'kids' | 'adult' | null; insight: Insight };
+export type Judgement = {
+  audience: 'kids' | 'adult' | null;
+  insight: Insight;
+  series: InSeries | null;
+};
 
 const LONGEST_SUMMARY = 700;
 const LONGEST_THEME = 30;
+const LONGEST_SERIES = 80;
+/** A card has room for four lines. */
+const LONGEST_CARD = { zh: 70, en: 150 };
 const OLDEST = 18;
-const MOST = { genres: 3, themes: 5, notes: 6 };
+const MOST = { genres: 3, themes: 5, notes: 6, cards: 6 };
 
 const recordOf = (value: unknown): Json =>
   typeof value === 'object' && value !== null ? (value as Json) : {};
@@ -71,6 +80,49 @@ const notesIn = (value: unknown, source: Note['source']): Note[] =>
     })
     .slice(0, MOST.notes);
 
+/** What some models write in place of a series if there is none. */
+const NO_SERIES =
+  /^(|none|no|null|nil|na|unknown|notapplicable|standalone|无|没有|未知|单本|单行本)$/;
+
+/** The app itself writes "The … series" and "《…》系列" around the name. */
+function seriesIn(value: unknown): InSeries | null {
+  const { name, number } = recordOf(value);
+  const bare = (plainText(name, LONGEST_SERIES) ?? '')
+    .replace(/^(?:the\s+|《)/i, '')
+    .replace(/(?:\bseries|系列|丛书)$/i, '')
+    .replace(/》$/, '')
+    .trim();
+  const no = Math.round(Number(number));
+  return NO_SERIES.test(lettersOf(bare)) ? null : { name: bare, no: no > 0 ? no : null };
+}
+
+/** The app puts its own quotation marks around what the parent says to the child. */
+const QUOTED = /^["“「『]([^"“”「」『』]+)["”」』]$/;
+
+/**
+ * What a parent can do and say at the photographed pages. A card that is too long, or lacks a text in one
+ * of the languages, is left out.
+ */
+const cardsIn = (value: unknown): Evaluation['prompts'] =>
+  recordsIn(value)
+    .flatMap(({ hint, words }) => {
+      const textsIn = (lang: 'zh' | 'en'): string[] => {
+        const does = plainText(recordOf(hint)[lang]);
+        const says = plainText(recordOf(words)[lang])?.replace(QUOTED, '$1');
+        return does && says && (does + says).length <= LONGEST_CARD[lang] ? [does, says] : [];
+      };
+      const [zh, en] = [textsIn('zh'), textsIn('en')];
+      if (!zh[0] || !zh[1] || !en[0] || !en[1]) return [];
+      return [
+        [
+          { zh: zh[0], en: en[0] },
+          { zh: zh[1], en: en[1], quote: true as const },
+        ],
+      ];
+    })
+    .slice(0, MOST.cards)
+    .map((parts, at) => ({ page: at + 1, parts }));
+
 /**
  * Reads what the model says about a book; null when the answer can't be used. One field that is
  * wrong doesn't spoil the others. No notes in an answer mean "nothing to warn of" if others have
@@ -99,11 +151,13 @@ export function readAnswer(
         abilities: abilitiesIn(answer.abilities),
         notes,
         unchecked: notes.length > 0 || isSourced || hasPages ? undefined : true,
+        prompts: hasPages ? cardsIn(answer.cards) : undefined,
       }
     : { ...about, summary: ['', ''], unchecked: true };
   const evidence = hasPages ? 'pages' : isSourced ? 'sourced' : 'thin';
   return {
     audience,
+    series: isKnown ? seriesIn(answer.series) : null,
     insight: {
       ...insightOf(said),
       acclaim: acclaim.length > 0 ? 3 : 0,

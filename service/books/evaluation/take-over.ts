@@ -71,6 +71,7 @@ export function evaluatedElsewhere(service: Service, book: Book): Judgement | nu
     return {
       audience: other.audience === 'adult' ? 'adult' : 'kids',
       insight: { ...insight, copied },
+      series: other.series ? { name: other.series, no: other.series_no } : null,
     };
   }
   return null;

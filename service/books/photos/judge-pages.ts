@@ -4,6 +4,7 @@ import { type Service } from '../../core/service';
 import { type Book } from '../catalogue';
 import { evaluationQuestion } from '../evaluation/question';
 import { type Judgement, readAnswer } from '../evaluation/read-answer';
+import { seriesOf } from '../evaluation/series';
 import { keepWarnings } from '../evaluation/take-over';
 import { ownCopy } from '../same-book/merge-books';
 import { saidOfWork } from '../outside/outside-books';
@@ -30,7 +31,7 @@ export function keepJudgement(
   service: Service,
   familyId: string,
   book: Book,
-  { insight, audience }: Judgement,
+  { insight, audience, series }: Judgement,
 ): void {
   const before: Insight | null = JSON.parse(book.insight ?? book.waiting ?? 'null');
   const judged = keepWarnings(insight, before);
@@ -41,5 +42,6 @@ export function keepJudgement(
     ai_status: 'done',
     ai_error: null,
     ...(audience && { audience }),
+    ...(series && seriesOf(service, book, series)),
   });
 }

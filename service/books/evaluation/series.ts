@@ -1,0 +1,38 @@
+import { looksLikeSetTitle } from '@/lib/book-title';
+
+import { type Service } from '../../core/service';
+import { type Book } from '../catalogue';
+import { titleKey } from '../title-keys';
+
+/** The series that a book is said to belong to, with its number there, if that is known. */
+export type InSeries = { name: string; no: number | null };
+
+/** "The Silver Chair (The Chronicles of Narnia)": some catalogues put the series behind the title. */
+const BEHIND_TITLE = /[（(]([^（）()]+)[）)]\s*$/;
+
+/**
+ * The columns of a book's series, which plans and the phones' search go by. Other books of the series
+ * may write its name in another way, and then this one does as they do. A box isn't part of a series,
+ * though its books are.
+ */
+export function seriesOf(
+  { db }: Service,
+  { title, kind }: Pick<Book, 'title' | 'kind'>,
+  said: InSeries | null,
+): Pick<Book, 'series' | 'series_no'> {
+  const name = said?.name ?? BEHIND_TITLE.exec(title)?.[1];
+  if (!name || kind === 'set' || looksLikeSetTitle(title)) return { series: null, series_no: null };
+  const known = db
+    .all<{ series: string }>('SELECT DISTINCT series FROM books WHERE series IS NOT NULL')
+    .find(({ series }) => titleKey(series) === titleKey(name));
+  return { series: known?.series ?? said?.name ?? null, series_no: said?.no ?? null };
+}
+
+/** The series that other books of this author belong to. */
+export const seriesBy = ({ db }: Service, author: string | null): string[] =>
+  db
+    .all<{ series: string }>(
+      'SELECT DISTINCT series FROM books WHERE author = ? AND series IS NOT NULL LIMIT 20',
+      author,
+    )
+    .map(({ series }) => series);
