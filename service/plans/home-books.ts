@@ -1,8 +1,10 @@
 import { type TextLanguage } from '@/constants/text-languages';
 import { diffDays } from '@/lib/day';
+import { notForKids } from '@/lib/text-form';
 
 import { type Book, insightIn, MAY_HAVE } from '../books/catalogue';
 import { languagesOf } from '../books/facts';
+import { isErotica } from '../books/outside/outside-books';
 import { type Insight } from '../catalogue/books';
 import { textOrNull, type Values } from '../core/rows';
 import { localTime, type Service } from '../core/service';
@@ -19,6 +21,7 @@ const COLUMNS = [
   'ai_status',
   'text_form',
   'pages',
+  'audience',
   'parent_id',
   'volume_no',
   'series',
@@ -46,22 +49,24 @@ export interface HomeBook {
 }
 
 /**
- * The books for children on the family's own shelf. Sets are left out, since their volumes stand
+ * The books on the family's own shelf, without erotica. Sets are left out, since their volumes stand
  * there as well.
  */
-export function homeBooks({ db, now }: Service, familyId: string): HomeBook[] {
+export function homeBooks(service: Service, familyId: string): HomeBook[] {
+  const { db, now } = service;
   const today = localTime(now());
   const rows = db.all<HomeBook['book'] & { row: string }>(
     `SELECT ${COLUMNS.map((name) => `books.${name}`).join()}, r.data AS row,
        json_remove(insight, ${UNUSED.map((name) => `'$.${name}'`).join()}) AS insight
      FROM rows r JOIN books ON books.id = r.book_id
      WHERE ${MAY_HAVE} AND r.family_id = ?1 AND r.tab = 'family_books' AND r.deleted = 0
-       AND kind <> 'set' AND COALESCE(audience, 'kids') = 'kids'
+       AND kind <> 'set' AND audience IS NOT 'restricted'
      ORDER BY volume_no, books.id`,
     familyId,
   );
   const languageOf = languagesOf(db, familyId);
-  const books = rows.map((book) => {
+  const allowed = rows.filter((book) => !notForKids(book.audience) || !isErotica(service, book));
+  const books = allowed.map((book) => {
     const insight = insightIn(book) ?? {};
     const { created_at, set_id } = JSON.parse(book.row) as Values;
     return {

@@ -28,6 +28,8 @@ type Made = {
   lang?: string;
   /** Null where nobody has evaluated the book. */
   ages?: [min: number, max: number] | null;
+  /** From which age on the evaluation says that children read it alone. */
+  alone?: number;
   pages?: number | null;
   acclaim?: number;
   audience?: string | null;
@@ -68,7 +70,12 @@ const mix = (zh: number) => ({
   },
 });
 const ability = (key: AbilityKey, score: number) => [{ key, score, evidence: '' }];
+const EROTICA = JSON.stringify({ audience: 'adult' });
 const UNKNOWN_SET = { ages: null, set: 'set' };
+const UNEVALUATED = {
+  ...many(3, 'n', { ages: null, pages: 328 }),
+  ...many(4, 'p', { ages: null, pages: 32 }),
+};
 const novels = (count: number) => many(count, 'n', { ages: [8, 12] });
 
 /** Writes a family with one child, which is three years old unless `born` says otherwise. */
@@ -95,6 +102,7 @@ function fill({
       title = id,
       lang = 'zh',
       ages = [2, 6],
+      alone,
       pages = null,
       acclaim,
       notes,
@@ -110,13 +118,20 @@ function fill({
     if (whole) parts.set(whole, no!);
     if (set) sets.add(set);
     const listen_age = ages && { min: ages[0], max: ages[1] };
+    const independent_read_age = alone && { min: alone, max: alone + 5 };
     const content_notes = notes && [{ tag: notes }];
     insertBook(service, {
       id,
       title,
       pages,
       audience,
-      insight: JSON.stringify({ language_of_text: lang, listen_age, acclaim, content_notes }),
+      insight: JSON.stringify({
+        language_of_text: lang,
+        listen_age,
+        independent_read_age,
+        acclaim,
+        content_notes,
+      }),
       ...(set ? { parent_id: set, volume_no: no } : { series: series ?? null, series_no: no }),
     });
     const created_at = addDays(TODAY, -came);
@@ -208,6 +223,27 @@ test.each<[string, Home, string]>([
       born: null,
     },
     'a1 a2 a3 a4 a5 a8 a7',
+  ],
+  [
+    'no novel to a child without a birthday that hears nothing but unevaluated picture books',
+    { books: UNEVALUATED, read: { p1: 1, p2: 2 }, born: null },
+    'p3 p4 p2 p1 p3 p4 p2',
+  ],
+  [
+    'novels and picture books to such a child if it hears both',
+    { books: UNEVALUATED, read: { p1: 1, n1: 2 }, born: null },
+    'n2 n3 p2 p3 p4 n1 p1',
+  ],
+  [
+    'no novel for teenagers to a child of eight, even if only its age for reading alone is known',
+    {
+      books: {
+        ...many(1, 'a', { ages: [4, 9] }),
+        ...many(6, 't', { ages: null, alone: 12, pages: 350 }),
+      },
+      born: YEARS.eight,
+    },
+    'a1 a1 a1 a1 a1 a1 a1',
   ],
   [
     'first the novel that was read half, but no picture book, and none that is over or was given up',
@@ -368,6 +404,19 @@ test.each<[string, Home, string]>([
 ])('a week brings %s', (_, home, week) => {
   fill(home);
   expect(weekOf(plan())).toBe(week);
+});
+
+test('a book for adults comes if it was picked or is on a followed list, but erotica never does', () => {
+  const adult: Made = { audience: 'adult' };
+  fill({
+    books: { ...many(8, 'a'), p: adult, l: adult, e: { ...adult, set: 'box' } },
+    pick: 'p',
+    list: ['e', 'l'],
+  });
+  const { db } = running.service;
+  db.run(`UPDATE books SET isbn = '9780000000002' WHERE id = 'box'`);
+  db.run(`INSERT INTO outside_books (isbn, at, book) VALUES ('9780000000002', 0, ?)`, EROTICA);
+  expect(weekOf(plan())).toBe('p l#2 a1 a2 a3 a4 a5');
 });
 
 /** Swaps the first day's book several times. Returns the plan, and the books that came. */

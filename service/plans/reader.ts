@@ -1,11 +1,13 @@
 import { type ContentTag } from '@/constants/content-notes';
 import { diffDays } from '@/lib/day';
 import { planLangOf, type PlanLangSetting } from '@/lib/plan-lang';
+import { notForKids } from '@/lib/text-form';
 
 import { bookFor, insightIn, isNameless } from '../books/catalogue';
 import { type Db } from '../core/database';
 import { EVERYBODY, getRow, liveRows, type Values } from '../core/rows';
 import { localTime, type Service } from '../core/service';
+import { listenAgeIn, PICTURE_PAGES } from './ages';
 import { type HomeBook } from './home-books';
 import { lastSwappedAway, plannedBefore, type PlannedBefore, plansOf } from './past-plans';
 import { type Part } from './series';
@@ -54,6 +56,8 @@ export interface Reader {
 
 /** From how many of the latest books a child's age is guessed. */
 const TELLING = 9;
+/** The age that a child is taken to have while it hears picture books alone. */
+const SMALL = 3.5;
 /** Books of up to so many pages are read in one go. */
 export const SHORT_PAGES = 64;
 /** After so many days without a reading, the child has given up a book. */
@@ -146,15 +150,22 @@ function readingOf(logs: Values[], swappedAway: number, today: string): Reading 
   };
 }
 
-/** Guesses the age of a child without a birthday from the ages that its latest books are for. */
+/**
+ * Guesses the age of a child without a birthday from the ages that its latest books are for. Where
+ * nobody has evaluated these, a child that has heard nothing but picture books is taken to be small.
+ * Longer books tell no age: many families read them beside picture books, and shall get both.
+ */
 function ageByBooks(db: Db, familyId: string, readings: ReadonlyMap<string, Reading>) {
   const latest = [...readings].sort(([, a], [, b]) => a.days - b.days).slice(0, TELLING);
   const ages = latest.flatMap(([id]) => {
     const book = bookFor(db, familyId, id);
-    const range = book && insightIn(book)?.listen_age;
+    const range = book && listenAgeIn(insightIn(book) ?? {});
     return range ? (range.min + range.max) / 2 : [];
   });
-  return ages.sort((a, b) => a - b)[Math.floor(ages.length / 2)] ?? null;
+  if (ages.length > 0) return ages.sort((a, b) => a - b)[Math.floor(ages.length / 2)]!;
+  const pages = [...readings.keys()].map((id) => bookFor(db, familyId, id)?.pages ?? 0);
+  const most = Math.max(0, ...pages);
+  return most > 0 && most <= PICTURE_PAGES ? SMALL : null;
 }
 
 const byPosition = (a: Values, b: Values) => Number(a.position ?? 0) - Number(b.position ?? 0);
@@ -198,11 +209,13 @@ function blockedFor(prefs: Values[], childId: string | null): Set<string> {
 }
 
 /**
- * Whether the service doesn't choose a book by itself, because nobody has identified it yet or
- * because of content that the child shall not meet. Picks and followed lists may still bring it.
+ * Whether the service doesn't choose a book by itself, because nobody has identified it yet,
+ * because it is for adults, or because of content that the child shall not meet. Picks and followed lists
+ * may still bring it.
  */
 export const isLeftOut = ({ book, insight }: HomeBook, { blocked }: Reader): boolean =>
   isNameless(book) ||
+  notForKids(book.audience) ||
   (insight.content_notes ?? []).some(({ tag }: { tag: ContentTag }) => blocked.has(tag));
 
 /**

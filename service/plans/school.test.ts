@@ -67,3 +67,18 @@ test('books that suit equally well take turns week by week', () => {
   }
   expect(came.size).toBe(10);
 });
+
+test('only a book that was evaluated is said to be just the right level', () => {
+  const independent_read_age = { min: 6, max: 9 };
+  fill([
+    { id: 'Owl', insight: JSON.stringify({ independent_read_age }) },
+    { id: 'Bear', insight: '{}', pages: 80 },
+  ]);
+  writeRow(running.service, 'home', 'children', 'mia', { birthday: '2018-10-01' });
+  const asked = { familyId: 'home', childId: 'mia', skip: [], count: 5 };
+  const said = nextBooks(running.service, asked).map(({ book_id, why }) => [book_id, why.code]);
+  expect(said).toEqual([
+    ['Owl', 'fit'],
+    ['Bear', 'unread'],
+  ]);
+});

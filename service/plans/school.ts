@@ -2,6 +2,7 @@ import { type SchoolCandidate } from '@/api/wire/plans';
 import { weekStartDate } from '@/lib/day';
 import { shuffleRank } from '@/lib/title-order';
 
+import { insightIn } from '../books/catalogue';
 import { type Service } from '../core/service';
 import { inLanguages, languageShares } from './languages';
 import { ageGap, NEW_DAYS } from './rank';
@@ -133,6 +134,8 @@ function judge(home: HomeBook, { reader, read, genres, before, week }: Known) {
   const genre = genres.size > 0 ? insight.genres?.find((kind) => !genres.has(kind)) : undefined;
   const isHarder = !!alone && age !== null && alone.min > age && alone.min <= age + 1.5;
   const goal = focusServed(home, focuses);
+  // The ages of other books are guessed from their pages.
+  const isJudged = !!insightIn(book)?.independent_read_age;
   const isShort = wants(A_LITTLE) && !!book.pages && book.pages <= SHORT_PAGES;
 
   const reasons: [boolean, number, Why][] = [
@@ -143,7 +146,7 @@ function judge(home: HomeBook, { reader, read, genres, before, week }: Known) {
     [isShort, 5, { code: 'goal', goal: A_LITTLE }],
     [lists.some(({ places }) => places.flat().includes(book.id)), 3, { code: 'in_list' }],
     [shelved <= NEW_DAYS, 3, { code: 'new_arrival' }],
-    [!!book.insight && !!alone && age !== null && ageGap(alone, age) === 0, 1, { code: 'fit' }],
+    [isJudged && age !== null && ageGap(alone, age) === 0, 1, { code: 'fit' }],
   ];
   const holding = reasons.filter(([holds]) => holds);
   const gap = alone ? ageGap(alone, age) : 2 + ageGap(insight.listen_age, age);

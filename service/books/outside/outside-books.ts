@@ -2,7 +2,7 @@ import { PENDING_TITLE } from '@/lib/book-title';
 
 import { startLater } from '../../core/later';
 import { type OpenLibrary, type Service } from '../../core/service';
-import { type Book } from '../catalogue';
+import { type Book, getBook } from '../catalogue';
 import { findUnlistedEntry } from '../find-unlisted-entry';
 import {
   askByIsbn,
@@ -71,6 +71,13 @@ export function realBook(service: Service, isbn: string | null) {
   const cover = told.cover_url ? { cover_url: told.cover_url } : {};
   return { ...book, ...cover, meta_source: 'openlibrary' };
 }
+
+/** Whether Open Library has the book, or the box that it comes in, among its erotica. */
+export const isErotica = (service: Service, book: Pick<Book, 'isbn' | 'parent_id'>): boolean => {
+  const { isbn, parent_id: boxId } = book;
+  const box = boxId ? getBook(service.db, boxId) : undefined;
+  return [isbn, box?.isbn ?? null].some((number) => realBook(service, number)?.audience);
+};
 
 /** What Open Library says about the work: its subjects and excerpts. */
 export function saidOfWork(service: Service, isbn: string | null): SaidOfWork {
