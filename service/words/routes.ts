@@ -4,10 +4,11 @@ import { plainForm } from '@/lib/search-tokens';
 
 import { theBook } from '../books/shelf';
 import { type Callers } from '../core/callers';
+import { type Fields } from '../core/fields';
 import { leavePhotoLater } from '../core/leave-photo';
 import { readImage, savePhoto } from '../core/photos';
 import { type Service } from '../core/service';
-import { lookUpWord } from './look-up-word';
+import { explainWord } from './ask-meaning';
 import { readPage } from './page-text';
 import { refuseWord, sharedWords, wordsOnPage } from './shared-words';
 import { translate } from './translate';
@@ -17,10 +18,17 @@ const LONGEST_SENTENCE = 500;
 const DAYS_WITHOUT_WORD = 30;
 const REASONS = ['missing', 'inappropriate', 'wrong', 'other'];
 
+/** The language in which somebody uses the app. */
+const languageIn = (body: Fields) => (body.text('ui', 10) === 'en' ? 'en' : 'zh');
+
 /** The words that families mark while they read. */
 export function wordRoutes({ member }: Callers, service: Service): void {
-  member.post<WordLookup>('/vocab/lookup', ({ body }) =>
-    lookUpWord(body.required('word', Limits.word), body.textOrNull('sentence', LONGEST_SENTENCE)),
+  member.post<WordLookup>('/vocab/lookup', ({ who, body }) =>
+    explainWord(service, who, {
+      word: body.required('word', Limits.word),
+      sentence: body.textOrNull('sentence', LONGEST_SENTENCE),
+      ui: languageIn(body),
+    }),
   );
 
   member.get<{ words: SharedWord[] }>('/books/:id/vocab/shared', ({ who, param }) => ({
@@ -45,8 +53,7 @@ export function wordRoutes({ member }: Callers, service: Service): void {
     const photo_url = await savePhoto(service, 'word_photos', who.familyId, image);
     leavePhotoLater(service, photo_url, DAYS_WITHOUT_WORD);
     const sentences = await readPage(who.household, image);
-    const lang = body.text('ui', 10) === 'en' ? 'en' : 'zh';
-    const translated = await translate(service, who.familyId, sentences, lang);
+    const translated = await translate(service, who.familyId, sentences, languageIn(body));
     const lines = sentences.map((text, at) => ({ text, trans: translated[at]! }));
     const wanted = plainForm(word);
     const line = wanted ? lines.find(({ text }) => plainForm(text).includes(wanted)) : undefined;

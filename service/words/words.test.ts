@@ -129,6 +129,38 @@ test('the lines of a page are translated, each by itself, and its photo goes to 
   await model.close();
 });
 
+test('what no dictionary says in the language of the app is explained by the model', async () => {
+  const model = await testModel({
+    meaning: ({ word }) => ({
+      isWord: word !== 'qwrtz',
+      senses: [
+        { zh: 'a kind of fly', en: '一种虫子' },
+        { zh: '翅膀很漂亮的小虫子', en: 'an insect with big colourful wings' },
+        { zh: '妓女', en: 'a prostitute' },
+      ],
+    }),
+  });
+  service.service.model = languageModel(model.setting, service.service.closing);
+  const senses = [{ zh: '翅膀很漂亮的小虫子', en: 'an insect with big colourful wings' }];
+  for (const [word, sentence] of [
+    ['蝴蝶', '一只蝴蝶飞来了。'],
+    ['papillon', null],
+    ['maman', 'Bonne nuit, maman.'],
+  ] as const) {
+    const pick = sentence ? 0 : null;
+    expect(await lookUp(word, sentence)).toMatchObject({ word, source: 'ai', pick, senses });
+  }
+  expect(await lookUp('qwrtz')).toMatchObject({ source: 'dict', senses: [] });
+  // "Hu" is on its way to 蝴蝶, and the dictionaries know what apples are.
+  for (const word of ['hu', 'apple']) expect((await lookUp(word)).source).toBe('dict');
+  expect(model.heard.map(({ told }) => told.word)).toEqual(['蝴蝶', 'papillon', 'maman', 'qwrtz']);
+
+  model.fault = 'away';
+  expect(await lookUp('青蛙')).toMatchObject({ source: 'dict', senses: [{ en: 'frog' }] });
+  service.service.model = null;
+  await model.close();
+});
+
 test('a page too narrow for any letter, or with far too many, stops no other', async () => {
   const create = { width: 60_000, height: 3, channels: 3, background: '#fff' } as const;
   const image_base64 = (await sharp({ create }).jpeg().toBuffer()).toString('base64');

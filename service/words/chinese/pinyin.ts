@@ -1,3 +1,6 @@
+import { once } from '../data-files';
+import { chineseEntries } from './dictionary';
+
 const MARKED: Record<string, string> = {
   a: 'āáǎà',
   e: 'ēéěè',
@@ -28,3 +31,24 @@ export const pinyinWithTones = (pinyin: string): string =>
     .split(' ')
     .map(syllable)
     .join(' ');
+
+const syllables = once(() => {
+  const said = chineseEntries().flatMap(({ pinyin }) => pinyin.toLowerCase().split(' '));
+  const plain = new Set(said.map((one) => one.replace(/u:/g, 'v').replace(/\d$/, '')));
+  // The dictionary also spells single letters, as in "K歌".
+  return new Set([...plain].filter((one) => one.length > 1 || /[aeo]/.test(one)));
+});
+/** How syllables begin, also when nothing of them is typed yet. */
+const beginnings = once(
+  () => new Set([...syllables()].flatMap((one) => [...one, ''].map((_, at) => one.slice(0, at)))),
+);
+
+/** Whether letters can be Chinese typed by its sound, such as "hudie" or, on the way there, "hud". */
+export function isPinyin(text: string): boolean {
+  const letters = text.toLowerCase().replace(/[ ']/g, '');
+  const ends = new Set([0]);
+  for (const from of ends)
+    for (let to = from + 1; to <= from + 6; to += 1)
+      if (syllables().has(letters.slice(from, to))) ends.add(to);
+  return [...ends].some((from) => beginnings().has(letters.slice(from)));
+}
