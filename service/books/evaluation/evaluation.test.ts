@@ -343,6 +343,25 @@ test('another edition’s evaluation is taken over, and what another family says
   expect((await bookOf(wolf)).insight.content_notes).toMatchObject([{ evidence: '有雷雨' }]);
 });
 
+test.each([
+  ['a picture book after a novel', { pages: 1000 }, { pages: 40 }],
+  ['a book for adults whose pages nobody knows', { pages: 1000 }, {}],
+  ['a French edition', {}, { isbn: '9782070000005' }],
+])('%s gets its own evaluation, not that of the book with its title', async (_, one, other) => {
+  model.answers.book = { ...BEAR, audience: 'pages' in one ? 'adult' : 'kids' };
+  const add = (isbn: string, more: Partial<Book>) => {
+    const book = { title: 'Monkey', author: 'Wu Cheng’en', isbn, ...more };
+    const { id } = insertBook(service.service, book);
+    return mum.post(`/books/${id}/enrich`).then(() => id);
+  };
+  const known = await add('9780000000002', one);
+  await until(() => stored(known).insight ?? stored(known).waiting);
+  model.answers.book = BEAR;
+  const id = await add('9780000000019', other);
+  await until(() => isDone(id));
+  expect([asked().length, stored(id).audience]).toEqual([2, 'kids']);
+});
+
 test('a new title brings a new evaluation, a subtitle none, and a parent’s warning stays', async () => {
   const id = await typed('A Bear Called Tuesday');
   await until(() => isDone(id));

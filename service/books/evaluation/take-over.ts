@@ -1,3 +1,4 @@
+import { languageOfTitle } from '@/lib/book-language';
 import { type ContentNote } from '@/lib/insight';
 import { normAuthor, sameAuthor } from '@/lib/same-work';
 
@@ -39,6 +40,19 @@ export function keepWarnings(insight: Insight, before: Insight | null): Insight 
 }
 
 /**
+ * Whether two books of one title seem to be different texts, such as a novel and the picture book made
+ * from it, or a translation. Where only the pages could tell them apart, a book isn't taken to be for
+ * adults because the other one is.
+ */
+function isOtherText(one: Book, other: Book): boolean {
+  const [lang, otherLang] = [languageOfTitle(one), languageOfTitle(other)];
+  if (lang && otherLang && lang !== otherLang) return true;
+  const [pages, otherPages] = [one.pages, other.pages];
+  if (!pages || !otherPages) return other.audience === 'adult';
+  return Math.max(pages, otherPages) > 2 * Math.min(pages, otherPages);
+}
+
+/**
  * The evaluation of another book that is the same work, such as another edition. An evaluation that
  * rests on what another family has said or photographed isn't taken over.
  */
@@ -64,7 +78,7 @@ export function evaluatedElsewhere(service: Service, book: Book): Judgement | nu
     const isOwn = other.family_id === book.family_id;
     // It isn't enough to leave out the other family's warning: it has replaced a note, which would
     // then be missing.
-    if (isPrivate(insight) && !isOwn) continue;
+    if ((isPrivate(insight) && !isOwn) || isOtherText(book, other)) continue;
     const isTrusted = isOwn || other.family_id === null;
     if (!(isTrusted && isSameWork(other)) && toldOf(service, other) !== told) continue;
     const copied = insight.copied || other.isbn !== book.isbn;
