@@ -6,6 +6,7 @@ import {
   type ShareSignature,
 } from '@/api/wire/books';
 import { searchForm } from '@/lib/search-tokens';
+import { notForKids } from '@/lib/text-form';
 import { type WishEditionHint } from '@/store/wish-editions';
 
 import { type Callers, type Member } from '../core/callers';
@@ -48,6 +49,21 @@ export function catalogueRoutes({ member, reader }: Callers, service: Service): 
     return [...named, ...titled.filter(({ id }) => !named.some((one) => one.id === id))];
   };
 
+  /**
+   * The books of a series in their order, without its boxes. Of several editions, the opened book is shown,
+   * or else the one at home. Another family's books for adults are left out.
+   */
+  const seriesAround = (who: Member, book: Book): Book[] => {
+    const near = ({ id }: Book) => (id === book.id ? 2 : Number(onShelf(db, who.familyId, id)));
+    const found = books("series = ? AND kind <> 'set'", who, book.series!)
+      .filter((one) => !notForKids(one.audience) || near(one) > 0)
+      .sort((a, b) => near(a) - near(b));
+    const byTitle = new Map(found.map((one) => [one.title_key, one]));
+    return [...byTitle.values()].sort(
+      (a, b) => (a.series_no ?? Infinity) - (b.series_no ?? Infinity) || 0,
+    );
+  };
+
   reader.get<BookPreview>('/books/:id/preview', ({ who, param }) => {
     const book = theBook(service, who, param('id'));
     return { book: wireBook(book), status: statusOf(book) };
@@ -67,8 +83,8 @@ export function catalogueRoutes({ member, reader }: Callers, service: Service): 
   reader.get<BookSeries>('/books/:id/series', ({ who, param, query }) => {
     const book = theBook(service, who, param('id'));
     const levels = book.levels ? JSON.parse(book.levels) : [];
-    if (!book.series) return { levels };
-    const all = books('series = ? ORDER BY series_no', who, book.series);
+    if (!book.series || book.kind === 'set') return { levels };
+    const all = seriesAround(who, book);
     const most = query.text('all') ? all.length : FEW;
     const entries = all.map((one) => ({
       ...brief(who, one),
@@ -79,7 +95,8 @@ export function catalogueRoutes({ member, reader }: Callers, service: Service): 
       levels,
       series: book.series,
       books: entries.slice(0, most),
-      total: all.length,
+      // Of a real series, nobody knows how many books it has.
+      total: isInvented(book) ? all.length : undefined,
       count: all.length,
       position: book.series_no,
       missing: [],

@@ -62,7 +62,7 @@ export const donkeyAdun: Entry[] = [
             zh: '翻页前停一停，指着箱子问：',
             en: 'Pause before you turn the page, point at the box and ask: ',
           },
-          { zh: '“你猜箱子里是谁？”', en: '“Who do you think is in there?”', quote: true },
+          { zh: '你猜箱子里是谁？', en: 'Who do you think is in there?', quote: true },
         ],
       },
       {
@@ -70,8 +70,8 @@ export const donkeyAdun: Entry[] = [
         parts: [
           { zh: '爸爸没有说话。可以问：', en: 'Father says nothing here. Ask: ' },
           {
-            zh: '“要是你，会带走家里的什么？”',
-            en: '“What would you take along from our home?”',
+            zh: '要是你，会带走家里的什么？',
+            en: 'What would you take along from our home?',
             quote: true,
           },
         ],

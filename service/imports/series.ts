@@ -41,9 +41,10 @@ export function seriesByName(db: Db, familyId: string): FindSeries {
 }
 
 function readSeries(db: Db, familyId: string): Map<string, Series[]> {
+  // Of the series of real books, nobody knows how many there are. And a line "Pip" is mostly the first one.
   const all = db.all<Part>(
     `SELECT ${COLUMNS.join()} FROM books WHERE ${HERE}
-       AND (kind = 'set' OR parent_id IS NOT NULL OR series IS NOT NULL)
+       AND (kind = 'set' OR parent_id IS NOT NULL OR (series IS NOT NULL AND meta_source = 'catalog'))
      ORDER BY volume_no, series_no, title`,
     familyId,
   );

@@ -29,6 +29,8 @@ const FAVOURITE = 5;
  * so many that the plan rather brings an old book again.
  */
 const OUT_OF_TURN = 60;
+/** On so many planned evenings, the later parts of a series wait for one that stays unread. */
+const WAITING = 2;
 /** Children younger than this hear picture books between their chapter books. */
 const SEVERAL_LONG = 8;
 /** The points that a chapter book loses for each other one in the week of such a child. */
@@ -70,8 +72,13 @@ export function rankBooks(home: HomeBook[], reader: Reader): Ranked[] {
   const allowed = home.filter((book) => !isLeftOut(book, reader));
   const books = ofAge(inLanguages(allowed, reader.goals.lang), reader.age);
   const before = partsBefore(books);
-  // While a chapter book is half read, the next one of its series isn't due.
-  const read = books.filter((one) => isKnown(one, reader) && !isHalfRead(one, reader));
+  // While a chapter book is half read, the next one of its series isn't due. But if a part stays unread
+  // evening after evening, the child may know it from before, and the others don't wait for it.
+  const isWaitedFor = ({ book: { id } }: HomeBook) =>
+    (reader.planned.get(id)?.evenings ?? 0) < WAITING;
+  const read = books.filter(
+    (one) => !isHalfRead(one, reader) && (isKnown(one, reader) || !isWaitedFor(one)),
+  );
   const parts = { before, read: new Set(read.map(({ book }) => book.id)) };
   return books.map((book) => judge(book, reader, parts)).sort((a, b) => b.points - a.points);
 }

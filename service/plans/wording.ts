@@ -1,4 +1,5 @@
 import { shuffleRank } from '@/lib/title-order';
+import { assembleTip } from '@/log/coread/tips';
 import { type PlanBook, type PlanContent } from '@/store/plans';
 
 import { type Book, bookFor, insightIn } from '../books/catalogue';
@@ -73,7 +74,5 @@ export const wordedPlan = (
 /** Something to ask the child while reading, if the book's evaluation has such a question. */
 function firstPrompt(book: Book | undefined, lang: Lang): string {
   const [prompt] = (book && insightIn(book)?.page_prompts) ?? [];
-  return (
-    prompt?.parts.map((part) => (lang === 'en' ? (part.en ?? part.zh) : part.zh)).join('') ?? ''
-  );
+  return prompt ? assembleTip(prompt.parts, lang, lang) : '';
 }
