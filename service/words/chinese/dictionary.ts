@@ -144,13 +144,29 @@ export function splitChinese(text: string): string[] {
 /** A word with one of its characters. */
 export type Place = { entry: ChineseEntry; at: number };
 
-/** The longest word of the dictionary around a character of a text. */
+/** Names, and words that are said in Taiwan only: 在地 would be found in 掉在地上. */
+const isElsewhere = (entry: ChineseEntry) =>
+  isName(entry) || entry.meanings.every((text) => text.startsWith('(Tw)'));
+
+/** How many words of the dictionary contain this one: the more, the more usual it is. */
+const usualness = (word: string) =>
+  chineseEntries().filter(({ simplified }) => simplified.includes(word)).length;
+
+/**
+ * The longest word of the dictionary around a character of a text. In 头发白了, both 头发 and 发白 are
+ * words: then the more usual one counts.
+ */
 export function wordAround(text: string, place: number): Place | null {
-  for (let length = LONGEST; length > 1; length -= 1)
-    for (let at = 0; at < length; at += 1) {
-      const word = text.slice(Math.max(0, place - at), place - at + length);
-      const entry = entriesOf(word).find((one) => !isName(one));
-      if (entry && word.length === length) return { entry, at };
-    }
+  for (let length = LONGEST; length > 1; length -= 1) {
+    const found = Array.from({ length }, (_, at) => at).flatMap((at): Place[] => {
+      const word = at > place ? '' : text.slice(place - at, place - at + length);
+      const entry = word.length === length && entriesOf(word).find((one) => !isElsewhere(one));
+      return entry ? [{ entry, at }] : [];
+    });
+    const [first, ...others] = found;
+    if (!first) continue;
+    const usual = ({ entry }: Place) => usualness(entry.simplified);
+    return others.reduce((best, one) => (usual(one) > usual(best) ? one : best), first);
+  }
   return null;
 }

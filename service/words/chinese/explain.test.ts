@@ -30,6 +30,14 @@ test.each([
   ['过', '我吃过草莓。', 'guo', 'experienced'],
   ['长', '小树一天天长高。', 'zhǎng', 'to grow'],
   ['哦', '哦，原来是你！', 'ò', 'oh'],
+  // Of two words that overlap, the more usual one counts.
+  ['发', '奶奶的头发白了。', 'fà', 'hair'],
+  ['钥', '钥匙不见了。', 'yào', 'key'],
+  ['倒', '小树倒在地上。', 'dǎo', 'to fall'],
+  ['了', '小兔得了第一名。', 'le', 'completed'],
+  // Where a character means something else than its word, the word comes first.
+  ['生', '妈妈生气了。', 'shēng', '生气: to get angry'],
+  ['苹', '苹果红了。', 'píng', '苹果: apple'],
   // What means nothing itself is explained by the word that has it.
   ['蝴', '一只蝴蝶飞来了。', 'hú', 'butterfly'],
   ['似', '他像风似的跑了。', 'shì', 'seems as if'],

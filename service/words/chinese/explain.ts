@@ -1,6 +1,12 @@
 import { type WordSense } from '@/api/wire/words';
 
-import { entriesOf, explanationsElsewhere, explanationsOf, splitChinese } from './dictionary';
+import {
+  entriesOf,
+  explanationsElsewhere,
+  explanationsOf,
+  isParticle,
+  splitChinese,
+} from './dictionary';
 import { forChildren } from '../for-children';
 import { pinyinWithTones } from './pinyin';
 import { readingIn } from './reading-in-sentence';
@@ -23,12 +29,15 @@ const MOST_SENSES = 3;
 function explain(word: string, sentence: string): Explained | null {
   const entries = entriesOf(word);
   const reading = word.length === 1 ? readingIn(sentence, word, entries) : null;
-  const { entry = entries[0], fits } = reading ?? {};
+  const { entry = entries[0], fits, word: whole } = reading ?? {};
   if (!entry) return null;
   const own = [entry, ...entries.filter((one) => one !== entry)]
     .filter(({ pinyin }) => pinyin === entry.pinyin)
     .flatMap(explanationsOf);
   const said = own.length > 0 ? own : explanationsElsewhere(entry, sentence);
+  // 生 is "life", but whoever asks about it in 生气 wants to hear of anger.
+  if (whole && own.length > 0 && !isParticle(entry) && !own.some((text) => fits?.(text)))
+    said.unshift(`${whole.simplified}: ${explanationsOf(whole)[0]}`);
   const rank = (text: string) => (fits?.(text) ? 2 : 0) + (isUsual(word, text) ? 1 : 0);
   const senses = forChildren([...new Set(said)], (text) => text)
     .sort((a, b) => rank(b) - rank(a))

@@ -12,8 +12,15 @@ import { isToldBeside } from './corrections';
 /** What an explanation is about. */
 const wordsOf = (text: string) => (text.match(/[a-z]{3,}/g) ?? []).filter((word) => !isIdle(word));
 
-/** One way to read a character, and which of its explanations fit the sentence. */
-type Reading = { entry: ChineseEntry; fits?: (explanation: string) => boolean };
+/**
+ * One way to read a character, which of its explanations fit the sentence, and the word that it is a
+ * part of there.
+ */
+type Reading = {
+  entry: ChineseEntry;
+  fits?: (explanation: string) => boolean;
+  word?: ChineseEntry;
+};
 
 const NUMBER = /[一二三四五六七八九十两几半每这那哪\d]$/;
 const isMeasure = (explanation: string) => /classifier/.test(explanation);
@@ -33,14 +40,19 @@ const followsVerb = (text: string) =>
   !NO_VERB.test(text) && /^to /.test(lastWordOf(text)?.meanings[0] ?? '');
 
 /** A longer word tells how its characters are said, and what they mean in it. */
-function asPartOf({ entry: word, at }: Place, entries: ChineseEntry[]): Reading | null {
+function asPartOf({ entry: word, at }: Place, entries: ChineseEntry[]): Reading {
   const said = charactersOf(word)[at] ?? '';
   // The last character of a word often loses its tone.
   const entry = [said, said.replace(/5$/, '')]
     .map((start) => entries.find((one) => charactersOf(one)[0]!.startsWith(start)))
     .find(Boolean);
   const told = new Set(wordsOf(word.meanings.join(' ')));
-  return entry ? { entry, fits: (text) => wordsOf(text).some((one) => told.has(one)) } : null;
+  return {
+    // Some are only said so in this word: 钥 is yào in 钥匙.
+    entry: entry ?? { ...entries[0]!, pinyin: word.pinyin.split(' ')[at]! },
+    fits: (text) => wordsOf(text).some((one) => told.has(one)),
+    word,
+  };
 }
 
 /** How a character is said in a sentence, and what it means there, as far as the sentence tells. */
