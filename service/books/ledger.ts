@@ -31,6 +31,10 @@ CREATE INDEX IF NOT EXISTS contributions_book ON contributions (book_id);
 -- In an older data file, some wait for the evaluation of a book that has become another one.
 DELETE FROM contributions WHERE kind = 'first_analysis' AND status = 'pending'
   AND EXISTS (SELECT 1 FROM books WHERE id = about AND merged_into IS NOT NULL);
+-- Others wait for that of a book that somebody has only looked at, which was never to be evaluated.
+INSERT OR IGNORE INTO evaluations (book_id, title, is_asked, payer)
+  SELECT b.id, b.title, 1, c.family_id FROM contributions c JOIN books b ON b.id = c.about
+  WHERE c.kind = 'first_analysis' AND c.status = 'pending' AND COALESCE(insight, waiting) IS NULL;
 `;
 
 export type Contribution = {

@@ -119,6 +119,25 @@ test('scanned books get their evaluations and count for a badge, at home or in a
   expect([have.c_first, badges[0].key]).toEqual([titles.length, 'c_first']);
 });
 
+test('books that were only opened in a search are evaluated, too, also those from before an update', async () => {
+  const data = join(mkdtempSync(join(tmpdir(), 'evaluation-')), 'data.db');
+  await service.close();
+  await start({ data });
+  const open = async (title: string) =>
+    (await mum.post('/books/adopt', { title, source: 'openlibrary-search' })).body.book.id;
+  const ids = [await open('A Fox'), await open('A Hare')];
+  await until(() => ids.every(isDone));
+  model.fault = 'away';
+  ids.push(await open('An Owl'));
+  service.service.db.run('DELETE FROM evaluations');
+  await service.close();
+  model.fault = null;
+  await start({ data });
+  await until(() => ids.every(isDone));
+  const { items } = (await mum.get('/me/contributions')).body;
+  expect(items).toEqual(Array(3).fill(expect.objectContaining({ status: 'effective' })));
+});
+
 test('a book that was typed before its barcode was scanned is one contribution, whichever is evaluated', async () => {
   const isbn = '9780000000002';
   library.books = { [`ISBN:${isbn}`]: { title: 'A Bear' } };
@@ -283,6 +302,41 @@ test('what the model doesn’t know stays unknown, also where a parent has it ch
   await mum.post(`/books/${id}/supplement`);
   service.clock.now += 60_000;
   expect((await bookOf(id)).insight).toMatchObject(unknown);
+});
+
+test('the books of a series are found around each other, however the model writes its name', async () => {
+  const { db } = service.service;
+  const said: Record<string, object | null> = {
+    'The Sea Door': { name: 'The Moss Tales', number: '2' },
+    'The Moss King': { name: 'Moss tales series', number: 1 },
+    'The Last Lamp (The Moss Tales)': null,
+    'The Moss Tales Box Set': { name: 'Moss Tales', number: null },
+    'An Owl': { name: 'None', number: 0 },
+  };
+  model.answers.book = ({ title }) => ({ ...BEAR, series: said[title] });
+  const author = 'Ida Marsh';
+  const ids: string[] = [];
+  for (const title of Object.keys(said)) {
+    ids.push(await typed(title, { author }));
+    await until(() => isDone(ids.at(-1)!));
+  }
+  const [first, , , box, owl] = ids;
+  expect(model.heard.at(-1)!.text).toContain('["Moss Tales"]');
+  const others = { 'The Moss King': null, 'Moss for Grown-ups': 'adult', 'The Moss Cat': 'kids' };
+  for (const [title, audience] of Object.entries(others))
+    insertBook(service.service, { title, audience, series: 'Moss Tales', series_no: 3 });
+
+  const { series, total, position, books } = (await mum.get(`/books/${first}/series`)).body;
+  expect({ series, total, position }).toEqual({ series: 'Moss Tales', position: 2 });
+  expect(books).toMatchObject([
+    { title: 'The Moss King', pos: 1, on_shelf: true },
+    { title: 'The Sea Door', pos: 2 },
+    { title: 'The Moss Cat', pos: 3, on_shelf: false },
+    { title: 'The Last Lamp (The Moss Tales)', pos: null },
+  ]);
+  for (const id of [box, owl]) expect(stored(id!).series).toBeNull();
+  const found = (await mum.get('/books/search?q=moss+tales')).body;
+  expect(JSON.stringify(found)).toContain('The Sea Door');
 });
 
 test('a book for adults says so, and is evaluated for who wants it anyway', async () => {

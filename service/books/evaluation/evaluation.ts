@@ -47,7 +47,7 @@ export function startEvaluation(
     const owner = payerOf(service, book);
     const payer = by?.familyId ?? owner;
     if (by) contribute(service, by, 'first_analysis', { bookId, status: 'pending' });
-    if (by && !owner) noteScanned(service, book, payer);
+    if (by) noteScanned(service, book, payer);
     const most = MOST_AWAITED[owner ? 'home' : 'shop'];
     if (!hasWaited || countAwaited(service, payer) >= most) return false;
     // Scanned books get only half of the day's questions. The rest is kept for people who ask.
