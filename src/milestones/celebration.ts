@@ -35,7 +35,7 @@ export interface FinishedBook {
   finished_at: string | null;
   /** From the first reading to the last, both counted. */
   days: number;
-  /** Books that were finished in the same year, this one included. */
+  /** How many books had been finished in the same year by then, this one included. */
   finished_this_year: number;
 }
 

@@ -223,8 +223,8 @@ test('one reading can be many firsts', () => {
     read('d', '2025-03-05', { user_id: 'Gran', abilities: abilities('learning') }),
   ];
   const readBefore = new Map([
-    ['b', '2020-01-01 10:00:00'],
-    ['d', '2025-03-05 19:00:00'],
+    ['b', { read_at: '2020-01-01 10:00:00', logged_at: null }],
+    ['d', { read_at: '2025-03-05 19:00:00', logged_at: null }],
   ]);
   expect(ids({ logs, members, readBefore })).toEqual([
     'first 03-05',
@@ -236,4 +236,17 @@ test('one reading can be many firsts', () => {
     'family 03-05',
     'birthday:2025 03-05',
   ]);
+});
+
+const MORNING_AFTER = '2025-03-06 08:00:00';
+
+test.each([
+  ['both heard a minute ago', '2025-03-05 18:59:00', null, 0],
+  ['the older child read an hour before', '2025-03-05 18:00:00', null, 1],
+  ['was entered for the same evening later', '2025-03-05 18:00:00', MORNING_AFTER, 0],
+  ['was entered for the evening before', '2025-03-04 23:00:00', MORNING_AFTER, 1],
+])('of a book that %s, %s, %s', (_, read_at, logged_at, passedDown) => {
+  const readBefore = new Map([['moon', { read_at, logged_at }]]);
+  const logs = [read('moon', '2025-03-05 19:00:00')];
+  expect(once({ logs, readBefore }, 'relay').earned).toHaveLength(passedDown);
 });

@@ -7,7 +7,7 @@ import { type BookRef, listBookRefs } from '@/store/books';
 import { type Child, listChildren } from '@/store/children';
 import { listItemsOfLists } from '@/store/list-items';
 import { listPlanHistory, type PlanHistoryEntry } from '@/store/plans';
-import { getFirstReads } from '@/store/reading-stats';
+import { getFirstReads, type ReadingTime } from '@/store/reading-stats';
 import { listSetVolumeIds } from '@/store/sets';
 import { untilChange } from '@/store/until-change';
 
@@ -52,7 +52,7 @@ export interface MilestoneInput {
   setVolumes: Map<string, string[]>;
   setRefs: Map<string, BookRef>;
   /** When an older sibling first read each book; null if there is no older sibling. */
-  readBefore: Map<string, string> | null;
+  readBefore: Map<string, ReadingTime> | null;
   shelfHasEnglish: boolean;
   members: FamilyMember[];
   lists: MilestoneList[];

@@ -16,8 +16,11 @@ import { byReadTime } from './series';
 import { isOwnLog, settledOf } from './settling';
 
 interface PendingReading {
+  /** The log that a check-in has written already. */
+  logId: string | null;
   minutes: number | null;
   mode: AnalyticsLog['mode'];
+  partly: boolean;
   userId: string | null;
   userName: string | null;
   at: Date;
@@ -26,11 +29,11 @@ interface PendingReading {
 /** A reading that is about to be written down. */
 export function pendingLogFor(
   book: Book,
-  { minutes, mode, userId, userName, at }: PendingReading,
+  { logId, minutes, mode, partly, userId, userName, at }: PendingReading,
 ): AnalyticsLog {
   const { insight } = book;
   return {
-    id: PENDING_LOG_ID,
+    id: logId ?? PENDING_LOG_ID,
     book_id: book.id,
     read_at: localDateTime(at),
     logged_at: localDateTime(),
@@ -38,6 +41,7 @@ export function pendingLogFor(
     reaction: null,
     age_months: null,
     mode,
+    partly,
     user_id: userId,
     user_name: userName,
     title: book.title,
@@ -55,18 +59,25 @@ export function pendingLogFor(
   };
 }
 
+/** The logs as they will be. A check-in's log only learns how far the book was read. */
+function withPending(logs: AnalyticsLog[], pending: AnalyticsLog): AnalyticsLog[] {
+  const { id, partly } = pending;
+  return logs.some((log) => log.id === id)
+    ? logs.map((log) => (log.id === id ? { ...log, partly } : log))
+    : [...logs, pending].sort(byReadTime);
+}
+
 /**
  * The badges that the user's own readings have earned and that were not announced yet, including
  * those that the pending reading would earn.
  */
 export async function pendingMilestones(
   childId: string | null,
-  pending: AnalyticsLog | null,
+  pending: AnalyticsLog,
 ): Promise<{ fresh: EarnedBadge[]; state: MilestoneState }> {
   const input = await loadMilestoneInput(childId);
   const before = computeMilestones(input);
-  const logs = pending && [...input.logs, pending].sort(byReadTime);
-  const state = logs ? computeMilestones({ ...input, logs }) : before;
+  const state = computeMilestones({ ...input, logs: withPending(input.logs, pending) });
 
   const had = new Set(before.earned.map(({ id }) => id));
   const brought = new Set(state.earned.map(({ id }) => id).filter((id) => !had.has(id)));

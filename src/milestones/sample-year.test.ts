@@ -11,6 +11,8 @@ interface Log {
   book: string;
   day: string;
   logged: string;
+  /** 1 if the log notes no page, or one of the last ones. */
+  whole: number;
 }
 
 const reached = (key: keyof typeof TIERS, most: number) =>
@@ -48,7 +50,7 @@ function byHand(logs: Log[]): string[] {
     ...reached('streak', longest(new Set(onTime.map(({ day }) => day)), dayAfter)),
     ...reached('months', longest(new Set(logs.map(({ day }) => day.slice(0, 7))), monthAfter)),
     ...[...books].flatMap((book) =>
-      reached('reread', logs.filter((log) => log.book === book).length).map(
+      reached('reread', logs.filter((log) => log.book === book && log.whole).length).map(
         (id) => `${id}:${book}`,
       ),
     ),
@@ -63,8 +65,9 @@ test('the sample family has exactly the badges that its log is good for', async 
   const db = await getDb();
   for (const { id, name } of await listChildren()) {
     const logs = await db.getAll<Log>(
-      `SELECT book_id AS book, substr(read_at, 1, 10) AS day, substr(logged_at, 1, 10) AS logged
-       FROM reading_logs WHERE child_id = ? AND deleted = 0`,
+      `SELECT book_id AS book, substr(read_at, 1, 10) AS day, substr(logged_at, 1, 10) AS logged,
+         page_no IS NULL OR finished = 1 OR page_no + 10 >= pages AS whole
+       FROM reading_logs JOIN books ON books.id = book_id WHERE child_id = ? AND deleted = 0`,
       [id],
     );
     const { series, reread } = await loadMilestones(id);

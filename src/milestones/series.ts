@@ -175,7 +175,8 @@ const ALMOST = 2;
 export function rereadSeries(byBook: Map<string, AnalyticsLog[]>): MilestoneSeries {
   const earned: EarnedBadge[] = [];
   let next: NextTarget | null = null;
-  for (const [id, logs] of byBook) {
+  for (const [id, all] of byBook) {
+    const logs = all.filter(({ partly }) => !partly);
     const have = logs.length;
     if (have < LOVED_FROM || logs[0].kind === 'set') continue;
     for (const tier of TIERS.reread) {

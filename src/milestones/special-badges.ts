@@ -4,8 +4,11 @@ import { ageMonthsAt } from '@/lib/day';
 import { type AnalyticsLog } from '@/store/analytics-logs';
 import { type BookRef } from '@/store/books';
 import { type Child } from '@/store/children';
+import { type ReadingTime } from '@/store/reading-stats';
+import { SAME_SITTING_MS } from '@/store/this-reading';
 
 import { bookOf, dayOf, type EarnedBadge, earnedAt, type OnceKey } from './badge';
+import { byReadTime } from './series';
 
 /** A set or list that is partly read. */
 interface GoingEntry {
@@ -68,6 +71,19 @@ function underWay(going: GoingEntry[]): Pick<OnceMilestone, 'showLocked' | 'prog
   };
 }
 
+/**
+ * For each volume that was read, the log that shows it. Often only an earlier page of a volume was
+ * noted, but whoever goes on with the next volume has read the one before.
+ */
+const volumesRead = (volumes: string[], byBook: Map<string, AnalyticsLog[]>): AnalyticsLog[] =>
+  volumes.flatMap((volume, at) => {
+    const logs = byBook.get(volume);
+    if (!logs) return [];
+    const whole = logs.find(({ partly }) => !partly);
+    const next = byBook.get(volumes[at + 1])?.find(({ read_at }) => read_at > logs[0].read_at);
+    return [whole, next].flatMap((log) => log ?? []).sort(byReadTime)[0] ?? [];
+  });
+
 /** `byBook` holds each book's readings in their order. */
 export function setBadge(
   setVolumes: Map<string, string[]>,
@@ -78,7 +94,7 @@ export function setBadge(
   const going: GoingEntry[] = [];
   for (const [id, volumes] of setVolumes) {
     if (volumes.length < MIN_SET) continue;
-    const read = volumes.flatMap((volume) => byBook.get(volume)?.[0] ?? []);
+    const read = volumesRead(volumes, byBook);
     if (read.length === 0) continue;
     const set = setRefs.get(id);
     if (read.length < volumes.length) {
@@ -121,7 +137,7 @@ function placesOf(logs: AnalyticsLog[]): Map<string, { first: number; last: numb
   return places;
 }
 
-/** `pending` is a reading that is about to be saved; its book counts as read already. */
+/** `pending` is a reading that is about to be saved; its book may be read with it. */
 export function listBadge(
   lists: MilestoneList[],
   logs: AnalyticsLog[],
@@ -134,7 +150,9 @@ export function listBadge(
     if (books.length < MIN_LIST) continue;
     const isPending = (bookId: string) =>
       bookId === pending?.book_id || bookId === pending?.parent_id;
-    const have = books.filter(({ book_id, done }) => done || isPending(book_id)).length;
+    const have = books.filter(
+      ({ book_id, done }) => done || (isPending(book_id) && !pending?.partly),
+    ).length;
     const need = books.length;
     const read = books.flatMap(({ book_id }) => places.get(book_id) ?? []);
     if (have === need && read.length > 0) {
@@ -240,16 +258,29 @@ export function olderSiblings(child: Child | null, children: readonly Child[]): 
   return children.filter(({ birthday }) => (ageMonthsAt(birthday) ?? 0) >= age + OLDER_BY_MONTHS);
 }
 
+/** Of a reading that is entered on a later day, the time is only a guess. */
+const hasTime = ({ read_at, logged_at }: ReadingTime): boolean =>
+  !logged_at || logged_at.slice(0, 10) <= read_at.slice(0, 10);
+
+const millisecondsOf = ({ read_at }: ReadingTime): number => Date.parse(read_at.replace(' ', 'T'));
+
+/** Whether `log` was a reading of its own after `first`, so that not both children heard the book. */
+const isLater = (log: ReadingTime, first: ReadingTime): boolean =>
+  hasTime(log) && hasTime(first)
+    ? millisecondsOf(log) - millisecondsOf(first) > SAME_SITTING_MS
+    : log.read_at.slice(0, 10) > first.read_at.slice(0, 10);
+
 /**
  * `readBefore` tells when an older sibling first read each book; null if there is no older sibling.
  */
 export function relayBadge(
   firsts: AnalyticsLog[],
-  readBefore: Map<string, string> | null,
+  readBefore: Map<string, ReadingTime> | null,
 ): OnceMilestone {
-  const passedOn = firsts.filter(
-    ({ book_id, read_at }) => (readBefore?.get(book_id) ?? '~') < read_at,
-  );
+  const passedOn = firsts.filter((log) => {
+    const first = readBefore?.get(log.book_id);
+    return first && isLater(log, first);
+  });
   return {
     key: 'relay',
     earned: passedOn.map((log) =>

@@ -11,6 +11,7 @@ import { getDb } from './db';
 import { logsOf } from './log-filters';
 import { type Reaction, REACTIONS } from './reactions';
 import { type ReadingMode } from './reading-logs';
+import { isWhole } from './this-reading';
 import { untilChange } from './until-change';
 
 export type AbilityScores = Record<AbilityKey, number>;
@@ -27,6 +28,8 @@ export interface AnalyticsLog {
   reaction: Reaction | null;
   age_months: number | null;
   mode: ReadingMode | null;
+  /** Only a part of the book was read. */
+  partly: boolean;
   title: string;
   cover_url: string | null;
   author: string | null;
@@ -78,7 +81,7 @@ export function parseThemeList(value: unknown): string[] {
 }
 
 /** The fields of a log that describe its book. They are the same in all logs of the book. */
-type BookSide = Omit<AnalyticsLog, keyof LogSide>;
+type BookSide = Omit<AnalyticsLog, keyof LogSide> & { pages: number | null };
 
 type LogSide = Pick<
   AnalyticsLog,
@@ -92,13 +95,19 @@ type LogSide = Pick<
   | 'reaction'
   | 'age_months'
   | 'mode'
+  | 'partly'
 >;
 
-type LogRow = Record<Exclude<keyof LogSide, 'duration_min' | 'age_months'>, string | null> &
+type LogRow = Record<
+  Exclude<keyof LogSide, 'duration_min' | 'age_months' | 'partly'>,
+  string | null
+> &
   Pick<AnalyticsLog, 'id' | 'book_id' | 'read_at'> & {
     duration_min: unknown;
     age_months: unknown;
     note: string | null;
+    finished: number | null;
+    page_no: number | null;
   };
 
 type BookRow = Record<
@@ -118,6 +127,7 @@ type BookRow = Record<
   Record<'themes' | 'themes_en' | 'listen_min' | 'listen_max', unknown> & {
     id: string;
     title: string;
+    pages: number | null;
   };
 
 function modeOf({ mode, note }: LogRow): ReadingMode | null {
@@ -141,6 +151,7 @@ const joined = (row: LogRow, book: BookSide): AnalyticsLog => ({
   reaction: REACTIONS.find((known) => known === row.reaction) ?? null,
   age_months: typeof row.age_months === 'number' ? row.age_months : null,
   mode: modeOf(row),
+  partly: !isWhole({ finished: row.finished, page_no: row.page_no, pages: book.pages }),
   title: book.title,
   cover_url: book.cover_url,
   author: book.author,
@@ -159,6 +170,7 @@ function toBookSide(row: BookRow): BookSide {
   const themes = parseThemeList(row.themes);
   const english = parseThemeList(row.themes_en);
   return {
+    pages: row.pages,
     title: row.title,
     cover_url: row.cover_url,
     author: row.author?.trim() || null,
@@ -191,13 +203,13 @@ export async function readLogsForAnalytics(childId?: string | null): Promise<Ana
   const [logs, books] = await Promise.all([
     db.getAll<LogRow>(
       `SELECT id, book_id, read_at, logged_at, user_id, user_name, duration_min, reaction,
-         age_months, mode, note
+         age_months, mode, note, finished, page_no
        FROM reading_logs WHERE ${of.sql} ORDER BY read_at`,
       of.params,
     ),
     db.getAll<BookRow>(
       `SELECT b.id, b.isbn, b.title, COALESCE(f.cover_url, b.cover_url) AS cover_url, b.author, b.kind,
-         b.parent_id, b.text_form, ${FAMILY_FACTS},
+         b.parent_id, b.pages, b.text_form, ${FAMILY_FACTS},
          b.facts ->> '$.language_of_text' AS insight_language,
          IIF(b.facts ->> '$.evidence_level' IS 'none', NULL, b.facts ->> '$.abilities') AS abilities,
          b.facts ->> '$.genres' AS genres,

@@ -1,5 +1,6 @@
 import { factsOfCopy } from './book-facts';
 import { displayTitle } from './books';
+import { listChildren } from './children';
 import { getDb } from './db';
 import { logsOf } from './log-filters';
 
@@ -38,6 +39,15 @@ export async function getReadBeforeIds(): Promise<Set<string>> {
     `SELECT DISTINCT book_id FROM family_book_facts WHERE ${IS_READ_BEFORE}`,
   );
   return new Set(rows.map((row) => row.book_id));
+}
+
+/**
+ * Those of `getReadBeforeIds` that are no news to a child. With siblings, nobody knows which of them
+ * has read a book, so there are none.
+ */
+export async function getKnownBeforeIds(): Promise<Set<string>> {
+  const { length } = await listChildren();
+  return length > 1 ? new Set() : getReadBeforeIds();
 }
 
 /** The source of the imported list that names this book as read; null if there is none. */

@@ -46,14 +46,18 @@ const hasPage = (log: PageLog): log is PagedLog => log.page_no !== null;
 /** Days left at the pace of the last two weeks. */
 function daysLeft(first: PageLog, paged: PagedLog[], pages: number, now: string): number | null {
   const last = paged.at(-1)!;
+  // A child who last read yesterday will mostly read today as well. So today isn't a day without
+  // reading, but the first of those that are left.
+  const until = diffDays(last.read_at, now) === 1 ? last.read_at : now;
   const since = paged.find((log) => diffDays(log.read_at, last.read_at) <= PACE_DAYS) ?? last;
   // `since` belongs to an earlier reading, and tells nothing about the pace of the present one.
   if (since.read_at < first.read_at) return null;
   const rate =
     since === last
-      ? last.page_no / Math.max(1, diffDays(first.read_at, now) + 1)
-      : (last.page_no - since.page_no) / Math.max(1, diffDays(since.read_at, now));
-  return rate > 0 ? Math.max(0, Math.ceil((pages - last.page_no) / rate)) : null;
+      ? last.page_no / Math.max(1, diffDays(first.read_at, until) + 1)
+      : (last.page_no - since.page_no) / Math.max(1, diffDays(since.read_at, until));
+  if (rate <= 0) return null;
+  return Math.max(0, Math.ceil((pages - last.page_no) / rate) - diffDays(until, now));
 }
 
 /** Finds the books that are being read and the one finished last. `logs` has the oldest first. */

@@ -137,6 +137,14 @@ test('a half-read book that went back is read on only if it was read again since
   expect(await reading()).toEqual([30]);
 });
 
+test('the second book that was finished this year stays the second', async () => {
+  await read(300, { book_id: 'old', finished: 1 });
+  for (const [at, book_id] of ['moon', 'bear', 'fox'].entries()) {
+    await read(3 - at, { book_id, finished: 1 });
+  }
+  expect(await getFinishedBookStats('bear', 'mia')).toMatchObject({ finished_this_year: 2 });
+});
+
 const ALONE = { mode: 'solo', finished: 1 };
 const ALOUD = { mode: 'together' };
 const END = { ...ALOUD, finished: 1 };
@@ -179,7 +187,8 @@ test('a book that child and parent both call finished on one evening took all it
 });
 
 test.each([
-  [161, 3],
+  // Forty pages today and the last twenty tomorrow.
+  [161, 1],
   // The last two weeks include the end of the earlier reading, so they tell no pace for this one.
   [6, null],
 ])('a book finished %i days ago and begun again has %s days left', async (daysAgo, left) => {
@@ -191,6 +200,24 @@ test.each([
 
 test.each<[string, [day: string, page: number][], number, unknown]>([
   ['one page log', [['2024-06-02', 20]], 200, { page_no: 20, days_left: 36 }],
+  [
+    'twenty pages an evening, today included',
+    [
+      ['2024-06-04', 20],
+      ['2024-06-05', 40],
+    ],
+    120,
+    { days_left: 4 },
+  ],
+  [
+    'twenty pages an evening, and today’s still to come',
+    [
+      ['2024-06-03', 20],
+      ['2024-06-04', 40],
+    ],
+    120,
+    { days_left: 3 },
+  ],
   ['45 days ago', [['2024-04-21', 20]], 200, { page_no: 20 }],
   ['46 days ago', [['2024-04-20', 20]], 200, undefined],
   [

@@ -305,7 +305,10 @@ function lastTimeRead(logs: BookLog[]): Omit<FinishedBookStats, 'finished_this_y
   return { started_at: first.read_at, finished_at: last.read_at };
 }
 
-/** When a book was begun and finished, and how many books were finished in that year. */
+/**
+ * When a book was begun and finished, and how many books were finished in that year until then, this
+ * one included.
+ */
 export async function getFinishedBookStats(
   bookId: string,
   childId?: Child,
@@ -322,19 +325,25 @@ export async function getFinishedBookStats(
   const year = (times.finished_at ?? localDate()).slice(0, 4);
   const finished = await db.getFirst<{ books: number }>(
     `SELECT COUNT(DISTINCT book_id) AS books FROM reading_logs
-     WHERE ${of.sql} AND finished = 1 AND read_at >= ? AND read_at < ?`,
-    [...of.params, year, `${year}~`],
+     WHERE ${of.sql} AND finished = 1 AND read_at >= ? AND read_at <= ?`,
+    [...of.params, year, times.finished_at ?? `${year}~`],
   );
   return { ...times, finished_this_year: finished?.books ?? 0 };
 }
 
+export interface ReadingTime {
+  read_at: string;
+  logged_at: string | null;
+}
+
 /** When any of these children first read each book. */
-export async function getFirstReads(childIds: string[]): Promise<Map<string, string>> {
+export async function getFirstReads(childIds: string[]): Promise<Map<string, ReadingTime>> {
   const db = await getDb();
-  const rows = await db.getAll<{ book_id: string; first: string }>(
-    `SELECT book_id, MIN(replace(read_at, 'T', ' ')) AS first FROM reading_logs
+  // SQLite takes the plain columns beside MIN() from the row that holds the minimum.
+  const rows = await db.getAll<ReadingTime & { book_id: string }>(
+    `SELECT book_id, MIN(replace(read_at, 'T', ' ')) AS read_at, logged_at FROM reading_logs
      WHERE deleted = 0 AND child_id IN (SELECT value FROM json_each(?)) GROUP BY book_id`,
     [JSON.stringify(childIds)],
   );
-  return new Map(rows.map(({ book_id, first }) => [book_id, first]));
+  return new Map(rows.map(({ book_id, ...time }) => [book_id, time]));
 }

@@ -126,14 +126,15 @@ export const countVolumesByParent = (): Promise<Map<string, number>> =>
      WHERE fb.deleted = 0`,
   );
 
-/** Each set's volumes on the shelf, or all its volumes if none is on the shelf. */
+/** Each set's volumes on the shelf, or all its volumes if none is on the shelf, in their order. */
 export async function listSetVolumeIds(setIds: string[]): Promise<Map<string, string[]>> {
   if (setIds.length === 0) return new Map();
   const db = await getDb();
   const rows = await db.getAll<{ id: string; set_id: string; on_shelf: number }>(
     `SELECT b.id, b.parent_id AS set_id, fb.id IS NOT NULL AS on_shelf
      FROM books b LEFT JOIN family_books fb ON fb.book_id = b.id AND fb.deleted = 0
-     WHERE b.kind = 'volume' AND b.parent_id IN (SELECT value FROM json_each(?))`,
+     WHERE b.kind = 'volume' AND b.parent_id IN (SELECT value FROM json_each(?))
+     ORDER BY b.volume_no`,
     [JSON.stringify(setIds)],
   );
   const volumes = new Map<string, typeof rows>();

@@ -1,7 +1,7 @@
 import { getBook, getBookTitles } from './books';
 import { setFamilyFact } from './book-facts';
 import { resetLocalData } from './db';
-import { getReadBookIds, listReadBefore } from './read-books';
+import { getKnownBeforeIds, getReadBookIds, listReadBefore } from './read-books';
 import { countShelfBooks, ensureOnShelf, shelfStateFor } from './shelf';
 import { listShelfBooks, shelfLanguageCounts } from './shelf-books';
 import { insert, insertBooks, rowsOf } from '../../tests/support/rows';
@@ -163,4 +163,10 @@ test('books read before are listed until they are read again', async () => {
   expect(await listReadBefore()).toMatchObject([{ id: 'a', source: 'y' }, { id: 'b' }]);
   expect(await getReadBookIds(null)).toEqual(new Set(['c']));
   expect(await getReadBookIds('tom')).toEqual(new Set());
+
+  // An only child has read them all. Of siblings, nobody knows who has.
+  await insert('children', { id: 'mia', name: 'Mia' });
+  expect(await getKnownBeforeIds()).toEqual(new Set(['a', 'b', 'c']));
+  await insert('children', { id: 'tom', name: 'Tom' });
+  expect(await getKnownBeforeIds()).toEqual(new Set());
 });

@@ -11,6 +11,19 @@ export interface Progress {
 export const isThrough = ({ finished, page_no, pages }: Progress): boolean =>
   finished === 1 || (page_no ?? 0) >= (pages || Infinity);
 
+/** Stories end before a book's last page: notes, thanks or a look at the next volume follow. */
+const AFTER_THE_STORY = 10;
+
+/**
+ * Whether a log stands for a reading of the whole book. It does if it notes no page, since most books
+ * are read in one go. A page before the end means that the reading went on another time, or stopped.
+ */
+export const isWhole = ({ finished, page_no, pages }: Omit<Progress, 'read_at'>): boolean =>
+  finished === 1 || !page_no || page_no >= (pages || Infinity) - AFTER_THE_STORY;
+
+/** Logs that follow each other within this time belong to one sitting. */
+export const SAME_SITTING_MS = 30 * 60_000;
+
 /** Whether both logs mean the same end: child and parent may both log it on the same evening. */
 const isSameEnd = (log: Progress, next: Progress) =>
   isThrough(next) && log.read_at.slice(0, 10) === next.read_at.slice(0, 10);

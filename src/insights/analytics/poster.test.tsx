@@ -11,7 +11,7 @@ test('the poster tells of the days that it names, and of no others', () => {
     return { ...log, duration_min: 10, reaction: null, language: null } as AnalyticsLog;
   });
   const facts = { child: null, logs, shelf: [], shelfScores: new Map(), plans: [], members: [] };
-  const input: AnalyticsInput = { ...facts, readBefore: new Set() };
+  const input: AnalyticsInput = { ...facts, readBefore: new Set(), knownBefore: new Set() };
   const report = computeReport(input, 'd30', 'en', '2024-05-31');
   render(
     <Poster

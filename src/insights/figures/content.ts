@@ -186,19 +186,30 @@ export interface MixFigures {
   fresh: { fresh: number; reread: number } | null;
 }
 
-/** The first log of each book. `all` has to be in the order of reading. */
-export function firstLogs(all: AnalyticsLog[]): Map<string, AnalyticsLog> {
+/**
+ * The first log of each book, unless the child knew the book before the family used this app. `all`
+ * has to be in the order of reading.
+ */
+export function firstLogs(
+  all: AnalyticsLog[],
+  knownBefore: ReadonlySet<string> = new Set(),
+): Map<string, AnalyticsLog> {
   const first = new Map<string, AnalyticsLog>();
-  for (const log of all) if (!first.has(log.book_id)) first.set(log.book_id, log);
+  for (const log of all)
+    if (!first.has(log.book_id) && !knownBefore.has(log.book_id)) first.set(log.book_id, log);
   return first;
 }
 
-export function mixCard(logs: AnalyticsLog[], all: AnalyticsLog[]): MixFigures | null {
+export function mixCard(
+  logs: AnalyticsLog[],
+  all: AnalyticsLog[],
+  knownBefore?: ReadonlySet<string>,
+): MixFigures | null {
   const lang = langMix(logs);
   const ofBooks = logs.filter(({ kind }) => kind !== 'set');
   const isMany = bookCount(ofBooks) >= GATE.rereadBooks;
   if (!lang && !isMany) return null;
-  const first = firstLogs(all);
+  const first = firstLogs(all, knownBefore);
   const fresh = ofBooks.filter((log) => first.get(log.book_id)?.id === log.id).length;
   return { lang, fresh: isMany ? { fresh, reread: ofBooks.length - fresh } : null };
 }
@@ -222,9 +233,8 @@ export interface RereadFigures {
 }
 
 export function rereadCard(logs: AnalyticsLog[]): RereadFigures | null {
-  const often = booksByReads(logs.filter(({ kind }) => kind !== 'set')).filter(
-    ({ count }) => count >= GATE.topRereadMin,
-  );
+  const whole = logs.filter(({ kind, partly }) => kind !== 'set' && !partly);
+  const often = booksByReads(whole).filter(({ count }) => count >= GATE.topRereadMin);
   return often.length < GATE.topRereadRows ? null : { top: often.slice(0, 5) };
 }
 

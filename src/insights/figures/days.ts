@@ -1,6 +1,7 @@
 import { addDays, diffDays, mondayOf } from '@/lib/day';
 import { dayOf } from '@/milestones/badge';
 import { type AnalyticsLog } from '@/store/analytics-logs';
+import { SAME_SITTING_MS } from '@/store/this-reading';
 
 import { GATE, RANGE_DAYS, type RangeKey, type SlotKey } from './limits';
 
@@ -80,8 +81,6 @@ export function slotOf(hour: number): SlotKey {
   return hour >= 17 && hour < 20 ? 'evening' : 'bedtime';
 }
 
-const SAME_READING_MS = 30 * 60_000;
-
 /**
  * The times of day at which readings began. A log within half an hour of the one before belongs to
  * the same reading. Midnight means that only the day is known.
@@ -93,7 +92,7 @@ export function readingSlots(logs: AnalyticsLog[]): SlotKey[] {
     if (read_at.length < 19 || read_at.slice(11, 19) === '00:00:00') continue;
     const at = new Date(`${read_at.slice(0, 10)}T${read_at.slice(11, 19)}`).getTime();
     if (Number.isNaN(at)) continue;
-    if (at - before > SAME_READING_MS) slots.push(slotOf(Number(read_at.slice(11, 13))));
+    if (at - before > SAME_SITTING_MS) slots.push(slotOf(Number(read_at.slice(11, 13))));
     before = at;
   }
   return slots;

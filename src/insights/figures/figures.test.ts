@@ -46,6 +46,7 @@ const inputOf = (logs: AnalyticsLog[], more: Partial<AnalyticsInput> = {}): Anal
   plans: [],
   members: [],
   readBefore: new Set(),
+  knownBefore: new Set(),
   ...more,
 });
 
@@ -183,6 +184,8 @@ test('a book is new once in its life', () => {
   const old = read('b0', '2024-01-01');
   const logs = each(12, (at) => read(`b${at % 10}`, END));
   expect(mixCard(logs, [old, ...logs])?.fresh).toEqual({ fresh: 9, reread: 3 });
+  // The family has read b1 before it used the app.
+  expect(mixCard(logs, logs, new Set(['b1']))?.fresh).toEqual({ fresh: 9, reread: 3 });
 });
 
 test('half a year beside the suggested age still fits', () => {

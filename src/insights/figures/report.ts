@@ -8,7 +8,7 @@ import {
 } from '@/store/analytics-logs';
 import { type Child, listChildren } from '@/store/children';
 import { listPlanHistory, type PlanHistoryEntry } from '@/store/plans';
-import { getReadBeforeIds } from '@/store/read-books';
+import { getKnownBeforeIds, getReadBeforeIds } from '@/store/read-books';
 import { type ShelfBook } from '@/store/shelf-books';
 
 import { abilityCard, genreCard, kidsShelf, mixCard, rereadCard, usageCard } from './content';
@@ -29,20 +29,24 @@ export interface AnalyticsInput {
   plans: PlanHistoryEntry[];
   members: FamilyMember[];
   readBefore: Set<string>;
+  /** Those of `readBefore` that aren't new to the child. */
+  knownBefore: Set<string>;
 }
 
 export async function loadAnalyticsInput(childId: string | null): Promise<AnalyticsInput> {
-  const [children, logs, shelf, shelfScores, plans, readBefore, members] = await Promise.all([
-    listChildren(),
-    listLogsForAnalytics(childId),
-    homeShelf(),
-    homeShelfScores(),
-    childId ? listPlanHistory(childId) : [],
-    getReadBeforeIds(),
-    getCachedMembers(),
-  ]);
+  const [children, logs, shelf, shelfScores, plans, readBefore, knownBefore, members] =
+    await Promise.all([
+      listChildren(),
+      listLogsForAnalytics(childId),
+      homeShelf(),
+      homeShelfScores(),
+      childId ? listPlanHistory(childId) : [],
+      getReadBeforeIds(),
+      getKnownBeforeIds(),
+      getCachedMembers(),
+    ]);
   const child = children.find(({ id }) => id === childId) ?? null;
-  return { child, logs, shelf, shelfScores, plans, members, readBefore };
+  return { child, logs, shelf, shelfScores, plans, members, readBefore, knownBefore };
 }
 
 export const readIds = (logs: AnalyticsLog[], readBefore: Set<string>): Set<string> =>
@@ -60,7 +64,7 @@ export function computeReport(
   _uiLang?: string,
   end: string = localDate(),
 ) {
-  const { child, logs: all, shelf, shelfScores, plans, members, readBefore } = input;
+  const { child, logs: all, shelf, shelfScores, plans, members, readBefore, knownBefore } = input;
   const window = windowOf(range, all, end);
   if (!window) return null;
   const logs = inWindow(all, window);
@@ -79,14 +83,14 @@ export function computeReport(
     content: {
       abilities: abilityCard(logs, shelf, shelfScores, read, child),
       genres: genreCard(logs),
-      mix: mixCard(logs, all),
+      mix: mixCard(logs, all, knownBefore),
       reread: rereadCard(logs),
       usage: usageCard(kids, child),
     },
     taste: {
       reactions: reactionCard(logs),
       themes: themeCard(logs),
-      ages: ageCard(all, window),
+      ages: ageCard(all, window, knownBefore),
       readers: readerCard(logs, members),
     },
     tasteUnlocked: all.filter(({ reaction }) => reaction).length >= GATE.tasteReactions,

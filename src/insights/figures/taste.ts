@@ -82,9 +82,13 @@ export interface AgeFigures {
 /** How many months too young or too old a child may be for a book and still fit. */
 const SLACK = 6;
 
-export function ageCard(all: AnalyticsLog[], { start, end }: InsightsWindow): AgeFigures | null {
+export function ageCard(
+  all: AnalyticsLog[],
+  { start, end }: InsightsWindow,
+  knownBefore?: ReadonlySet<string>,
+): AgeFigures | null {
   const figures = { early: 0, fit: 0, late: 0, total: 0 };
-  for (const log of firstLogs(all).values()) {
+  for (const log of firstLogs(all, knownBefore).values()) {
     const { age_months: age, listen_age: range } = log;
     const day = dayOf(log);
     if (day < start || day > end || age === null || !range) continue;

@@ -3,9 +3,8 @@ import { type AbilityKey } from '@/constants/abilities';
 import { addDays, diffDays, mondayOf } from '@/lib/day';
 import { countsAsUnread } from '@/lib/text-form';
 import { type AnalyticsLog } from '@/store/analytics-logs';
-import { type ShelfBook } from '@/store/shelf-books';
 
-import { type CountedBook, coverOf, gapBooks, isGap } from '../figures/content';
+import { booksByReads, type CountedBook, coverOf, gapBooks, isGap } from '../figures/content';
 import { type CoverBook, dayOf, sum } from '../figures/days';
 import { monthAbilities } from './findings';
 import { dayIn, MR_GATE, shiftMonth } from './months';
@@ -38,9 +37,14 @@ export type AdjustmentOf<K extends MonthAdjustment['id']> = Extract<MonthAdjustm
 
 const MOST_BOOKS = 4;
 
-function favourites(shelf: ShelfBook[], read: CountedBook[]): MonthAdjustment[] {
+function favourites({ shelf, logs }: MonthReportInput, read: CountedBook[]): MonthAdjustment[] {
   const atHome = new Set(shelf.map(({ id }) => id));
-  const books = read.filter(({ book_id }) => atHome.has(book_id)).slice(0, MOST_BOOKS);
+  const latest = new Map(
+    logs.filter(({ reaction }) => reaction).map(({ book_id, reaction }) => [book_id, reaction]),
+  );
+  const books = read
+    .filter(({ book_id }) => atHome.has(book_id) && latest.get(book_id) !== 'not_interested')
+    .slice(0, MOST_BOOKS);
   return books.length > 0 ? [{ id: 'top', lever: 'picks', books }] : [];
 }
 
@@ -68,9 +72,9 @@ function forWeakest(
 function bySameAuthor(
   { shelf }: MonthReportInput,
   read: ReadonlySet<string>,
-  top: CountedBook | undefined,
   logs: AnalyticsLog[],
 ): MonthAdjustment[] {
+  const [top] = booksByReads(logs.filter(({ partly }) => !partly));
   const author = logs.find(({ book_id }) => book_id === top?.book_id)?.author?.trim();
   if (!top || top.count < MR_GATE.authorReread || !author) return [];
   const books = shelf
@@ -153,20 +157,18 @@ interface ReadBooks {
   /** There were too few days with a reading to find anything out. */
   low: boolean;
   booksRead: CountedBook[];
-  /** The favourites among them. */
-  top: CountedBook[];
 }
 
 export function adjustmentsFor(
   input: MonthReportInput,
-  { low, booksRead, top, month }: ReadBooks,
+  { low, booksRead, month }: ReadBooks,
   logs: AnalyticsLog[],
 ): MonthAdjustment[] {
-  if (low) return favourites(input.shelf, booksRead);
+  if (low) return favourites(input, booksRead);
   const read = new Set(input.logs.map(({ book_id }) => book_id));
   return [
     ...forWeakest(input, read, logs),
-    ...bySameAuthor(input, read, top[0], logs),
+    ...bySameAuthor(input, read, logs),
     ...nearerGoal(input, logs, month),
   ];
 }

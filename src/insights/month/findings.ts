@@ -223,13 +223,13 @@ function abilityFinding({ logs, prev }: Months): Candidate | null {
 function freshBooks(logs: AnalyticsLog[], first: Map<string, AnalyticsLog>): FreshBooks {
   const books = new Set(logs.flatMap(({ kind, book_id }) => (kind === 'set' ? [] : book_id)));
   const ids = new Set(logs.map(({ id }) => id));
-  const fresh = [...books].filter((id) => ids.has(first.get(id)!.id)).length;
+  const fresh = [...books].filter((id) => ids.has(first.get(id)?.id ?? '')).length;
   return { fresh, reread: books.size - fresh };
 }
 
 function freshFinding({ input, logs, prev }: Months): Candidate | null {
   if (bookCount(logs) < MR_GATE.freshBooks) return null;
-  const first = firstLogs(input.logs);
+  const first = firstLogs(input.logs, input.knownBefore);
   const now = freshBooks(logs, first);
   const before = prev.length > 0 ? freshBooks(prev, first) : null;
   return {

@@ -29,6 +29,7 @@ const INPUT: MonthReportInput = {
   logs: [],
   shelf: [],
   shelfScores: new Map(),
+  knownBefore: new Set(),
   members: [],
   weekTarget: 7,
   dayMinutes: null,
@@ -58,8 +59,8 @@ test('a month needs four readings, and ten days for more than its books', () => 
   const [first, second, last] = [1, 2, 31].map((date) => day(date, '2024-05'));
   const few = [read('a', first!), read('a', first!), read('b', second!)];
   expect(computeMonthReport({ ...INPUT, logs: few }, '2024-05')).toBeNull();
-  const shelf = [{ id: 'a', title: 'a', kind: 'single' } as ShelfBook];
-  const logs = [read('b', day(30)), ...few, read('c', last!)];
+  const shelf = ['a', 'c'].map((id) => ({ id, title: id, kind: 'single' }) as ShelfBook);
+  const logs = [read('b', day(30)), ...few, read('c', last!, { reaction: 'not_interested' })];
   const report = computeMonthReport({ ...INPUT, logs, shelf }, '2024-05')!;
   expect(report).toMatchObject({ low: true, moreDays: null, findings: [] });
   expect(report).toMatchObject({ days: 3, logs: 4, books: 3 });
@@ -223,6 +224,8 @@ test.each([
 
 test('books by the same author are offered until they are picked, but none for grown-ups', () => {
   const logs = Array.from({ length: 10 }, (_, at) => read('a', day(at + 1), { author: ' Ann ' }));
+  // A novel takes more evenings, but is read only once.
+  logs.push(...Array.from({ length: 12 }, (_, at) => read('n', day(at + 11), { partly: true })));
   const shelf = [
     { id: 'b', title: 'b', kind: 'single', author: 'Ann', audience: 'adult' },
     { id: 'c', title: 'c', kind: 'single', author: 'Ann ' },

@@ -6,6 +6,7 @@ import { DEFAULT_WEEK_TARGET, soloPlanMinutes } from '@/milestones/week-progress
 import { type AbilityScores, type AnalyticsLog } from '@/store/analytics-logs';
 import { type Child } from '@/store/children';
 import { getGoalsForChild } from '@/store/goals';
+import { getKnownBeforeIds } from '@/store/read-books';
 import { type ShelfBook } from '@/store/shelf-books';
 
 export interface MonthReportInput {
@@ -14,6 +15,8 @@ export interface MonthReportInput {
   logs: AnalyticsLog[];
   shelf: ShelfBook[];
   shelfScores: Map<string, AbilityScores>;
+  /** Books that aren't new to the child, since it read them before the family used this app. */
+  knownBefore: Set<string>;
   members: FamilyMember[];
   /** Readings a week. */
   weekTarget: number;
@@ -24,10 +27,11 @@ export interface MonthReportInput {
 }
 
 export async function loadMonthReportInput(childId: string | null): Promise<MonthReportInput> {
-  const [milestones, shelf, shelfScores, goals, dayMinutes] = await Promise.all([
+  const [milestones, shelf, shelfScores, knownBefore, goals, dayMinutes] = await Promise.all([
     loadMilestoneInput(childId),
     homeShelf(),
     homeShelfScores(),
+    getKnownBeforeIds(),
     childId ? getGoalsForChild(childId) : null,
     soloPlanMinutes(childId),
   ]);
@@ -37,6 +41,7 @@ export async function loadMonthReportInput(childId: string | null): Promise<Mont
     members: milestones.members,
     shelf,
     shelfScores,
+    knownBefore,
     weekTarget: goals?.times_per_week ?? DEFAULT_WEEK_TARGET,
     dayMinutes,
     earned: computeMilestones(milestones).earned,

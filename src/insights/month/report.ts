@@ -64,7 +64,7 @@ export function computeMonthReport(input: MonthReportInput, month: string): Mont
     days: counts.size,
     logs: logs.length,
     books: booksRead.length,
-    freshBooks: [...firstLogs(input.logs).values()]
+    freshBooks: [...firstLogs(input.logs, input.knownBefore).values()]
       .filter(({ read_at }) => monthOf(read_at) === month)
       .map(bookOf),
     moreDays: moreDaysOf(counts.size, readingDays(prev)),

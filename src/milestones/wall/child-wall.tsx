@@ -1,6 +1,7 @@
 import { companionLabel, type FamilyMember } from '@/api/family-members';
 import { otherYear } from '@/lib/day';
 import { type UiStrings } from '@/strings';
+import { useServiceOffers } from '@/sync/service-offers';
 import { useStrings } from '@/ui/use-strings';
 
 import { artKey, type EarnedBadge, type NextTarget, TIERS } from '../badge';
@@ -21,9 +22,14 @@ interface ChildWallProps {
 /** All that a child has earned, and what comes next. */
 export function ChildWall({ state, members, onPick }: ChildWallProps) {
   const t = useStrings();
+  const { evaluates } = useServiceOffers();
   const newest = state.earned.at(-1);
   if (!newest) return <NoBadgeYet art="first" text={t.milestones.empty} />;
-  const special = state.once.filter(({ earned, showLocked }) => earned.length > 0 || showLocked);
+  // Only an evaluation tells which abilities a book supports.
+  const canBeEarned = ({ key }: OnceMilestone) => key !== 'six' || evaluates;
+  const special = state.once.filter(
+    (once) => once.earned.length > 0 || (once.showLocked && canBeEarned(once)),
+  );
   return (
     <>
       <LatestBadgeCard

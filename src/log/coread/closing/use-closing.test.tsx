@@ -1,6 +1,7 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 
 import { setCachedChildId } from '@/api/access';
+import { PENDING_LOG_ID } from '@/milestones/milestones';
 import { resetLocalData } from '@/store/db';
 
 import { setClock } from '../../../../tests/support/clock';
@@ -16,7 +17,7 @@ jest.mock('expo-router', () => ({
 
 async function openReading() {
   await resetLocalData();
-  await insertBooks({ id: 'moon' });
+  await insertBooks({ id: 'moon', pages: 144 });
   await insert('children', { id: 'mia', name: 'Mia' });
   await setCachedChildId('mia');
   const { result } = renderHook(
@@ -50,4 +51,23 @@ test('a form that waits until the morning logs the reading of the evening', asyn
   await waitFor(async () =>
     expect(await rowsOf('reading_logs')).toMatchObject([{ read_at: '2026-03-02 20:00:00' }]),
   );
+});
+
+test('a page before the end takes back what the form has promised of the whole book', async () => {
+  const result = await openReading();
+  const log = { book_id: 'moon', child_id: 'mia', read_at: '2026-03-01 19:00:00' };
+  await insert('reading_logs', ...['a', 'b', 'c', 'd'].map((id) => ({ ...log, id })));
+  act(() => result.current.session.finish());
+  for (const [page, promised] of [
+    ['', ['reread-5:moon', 'solo']],
+    ['101', ['solo']],
+    ['140', ['reread-5:moon', 'solo']],
+  ] as const) {
+    act(() => result.current.closing.change({ page }));
+    await waitFor(() => {
+      const fresh = result.current.closing.preview?.fresh ?? [];
+      const brought = fresh.filter(({ log: { id } }) => id === PENDING_LOG_ID);
+      expect(brought.map(({ id }) => id)).toEqual(promised);
+    });
+  }
 });

@@ -20,6 +20,7 @@ import { loadSetAsk } from '@/shelf/asks/set-ask';
 import { ShelfAskFlow, type ShelfAskRequest } from '@/shelf/asks/shelf-ask-flow';
 import { isOnShelf } from '@/store/shelf';
 import { currentSigner } from '@/store/signer';
+import { isWhole } from '@/store/this-reading';
 import { syncFresh } from '@/sync';
 import { SPLIT_LEAVE_MS } from '@/ui/capsule';
 import { afterSystemAlert } from '@/ui/overlay';
@@ -67,7 +68,7 @@ export function useClosing({ addChild }: { addChild: () => void }) {
   /** True once the reading is settled, so that another tap does not log it twice. */
   const isDone = useRef(false);
   const begin = useLive();
-  const preview = useBadgePreview();
+  const preview = useBadgePreview(draft);
   const shelf = useShelfAsk();
 
   const leave = async (go: () => void) => {
@@ -173,19 +174,20 @@ export function useClosing({ addChild }: { addChild: () => void }) {
 
 export type Closing = ReturnType<typeof useClosing>;
 
-/** The badges that this reading will bring. */
-function useBadgePreview() {
+/** The badges that this reading will bring, as far as the form tells by now. */
+function useBadgePreview({ page, finished }: ClosingDraft) {
   const { phase, child, book, mode, access, logId, span } = useSession();
   const { isChild, childPerms } = access;
   const isShown = phase === 'after' && child && book && (!isChild || childPerms?.badges);
-  const key = isShown ? [child.id, book.id, mode, isChild, logId].join() : '';
+  const read = { finished: Number(finished), page_no: wholeNumber(page, MAX_PAGE) };
+  const partly = !isWhole({ ...read, pages: book?.pages ?? null });
+  const key = isShown ? [child.id, book.id, mode, isChild, logId, partly].join() : '';
   const { data } = useLoad(async () => {
     if (!isShown) return null;
     const { userId, userName } = await currentSigner().catch(() => NOBODY);
-    const how = { minutes: null, mode: isChild ? ('solo' as const) : mode };
+    const how = { logId, minutes: null, mode: isChild ? ('solo' as const) : mode, partly };
     const reading = { ...how, userId, userName, at: new Date(span.finishedAt) };
-    const pending = logId ? null : pendingLogFor(book, reading);
-    const earned = await pendingMilestones(child.id, pending);
+    const earned = await pendingMilestones(child.id, pendingLogFor(book, reading));
     return earned.fresh.length > 0 ? earned : null;
   }, key);
   return data ?? null;
