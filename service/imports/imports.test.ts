@@ -4,7 +4,7 @@ import { CFB, utils, write } from '@e965/xlsx';
 
 import { ENTRIES, idOf, isbnOf } from '../catalogue/books';
 import { unlistedEntries } from '../catalogue/unlisted-entries';
-import { getBook } from '../books/catalogue';
+import { getBook, insertBook } from '../books/catalogue';
 import { type Person, testService } from '../test-client';
 import { testLibrary } from '../test-library';
 import { readTableApart } from './read-apart';
@@ -151,6 +151,18 @@ test('of two series with one name the one that was picked comes onto the shelf',
   expect(shelved.sort()).toEqual(picked.sort());
 });
 
+test('a line with the title of a real book doesn’t stand for the series of that name', async () => {
+  for (const title of ['Pip', 'Pip Again']) {
+    const { id } = insertBook(service.service, { title, series: 'Pip' });
+    await mum.post(`/books/${id}/shelf`);
+  }
+  const { id, counts } = await parse(sheet([['Pip', '', '已读']]));
+  expect(counts).toMatchObject({ have: 0, check: 0, failed: 1 });
+  await mum.post(`/import/${id}/commit`);
+  const facts = `SELECT 1 FROM rows WHERE tab = 'family_book_facts'`;
+  expect(service.service.db.all(facts)).toEqual([]);
+});
+
 test('a book that a file lists twice is counted once, and equal titles are no doubt', async () => {
   const known = inCatalogue('slow-train');
   const [sure] = unlistedEntries;
@@ -173,14 +185,18 @@ test('a book that a file lists twice is counted once, and equal titles are no do
   expect(service.service.db.all(facts)).toHaveLength(2);
 });
 
-test('books that are at home already keep what the other app knew of their reading', async () => {
-  const { title, isbn } = inCatalogue('slow-train');
-  await mum.post(`/books/${idOf('slow-train')}/shelf`);
+test('books that are at home already keep what the other app knew of their reading, unless the log knows more', async () => {
+  const [unread, logged] = [inCatalogue('slow-train'), inCatalogue('thunder')];
+  for (const key of ['slow-train', 'thunder']) await mum.post(`/books/${idOf(key)}/shelf`);
+  const reading = { book_id: idOf('thunder'), read_at: '2026-03-01 19:00:00' };
+  await mum.sync({ reading_logs: [{ id: 'evening', ...reading }] });
   for (const again of [1, 2]) {
-    const { id } = await parse(sheet([[title, isbn, '已读']]));
+    const listed = [unread, logged].map(({ title, isbn }) => [title, isbn, '已读']);
+    const { id, read_before } = await parse(sheet(listed));
     await mum.post(`/import/${id}/commit`);
-    const facts = `SELECT 1 FROM rows WHERE tab = 'family_book_facts'`;
-    expect([again, service.service.db.all(facts).length]).toEqual([again, 1]);
+    const facts = `SELECT book_id FROM rows WHERE tab = 'family_book_facts'`;
+    const noted = service.service.db.all(facts);
+    expect([again, read_before, noted]).toEqual([again, 1, [{ book_id: idOf('slow-train') }]]);
   }
 });
 

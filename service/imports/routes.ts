@@ -1,5 +1,6 @@
 import { type ImportPreview, type ImportRecord, type ImportSummary } from '@/api/wire/imports';
 
+import { wasRead } from '../books/shelf';
 import { countAttempts, mayAttempt, noteAttempt } from '../core/attempts';
 import { type Callers, may, type Member } from '../core/callers';
 import { localTime, newId, type Service } from '../core/service';
@@ -111,7 +112,10 @@ export function importRoutes({ adult }: Callers, service: Service): void {
         .map((row) => seriesOf(service, who.familyId, row, find)[0]?.members.length ?? 0)
         .reduce((sum, count) => sum + count, 0),
       rows: rows.map(({ id, state, reason, title, isbn }) => ({ id, state, reason, title, isbn })),
-      read_before: rows.filter((row) => row.is_read && row.state !== 'failed').length,
+      read_before: rows.filter(
+        ({ is_read, state, book_id }) =>
+          is_read && state !== 'failed' && !(book_id && wasRead(db, who.familyId, book_id)),
+      ).length,
     };
   });
 

@@ -11,7 +11,7 @@ import { askOutside, isAskedFor, mayKnow } from '../books/outside/outside-books'
 import { noteSeenIsbn, ownCopy } from '../books/same-book/merge-books';
 import { isTitled } from '../books/same-title';
 import { partsOf } from '../books/set-parts';
-import { atHome, onShelf, shelfRow, shelve, titledAtHome } from '../books/shelf';
+import { atHome, onShelf, shelfRow, shelve, titledAtHome, wasRead } from '../books/shelf';
 import { titleKey } from '../books/title-keys';
 import { type Endings, startLater } from '../core/later';
 import { newId, type Service } from '../core/service';
@@ -188,10 +188,14 @@ export function confirmRow(
   shelveRow(service, familyId, row, bookId);
 }
 
-/** Notes that the book was read before the import, if this list is the first to say so. */
+/**
+ * Notes that the book was read before the import, if this list is the first to say so. Of a book that
+ * is in the log, the log tells more. The family's own table, for example, calls all such books read.
+ */
 function noteRead(service: Service, familyId: string, row: Row, book_id: string): void {
   const field = 'read_before';
-  if (!row.is_read || lastSaid(service, familyId, book_id, field)) return;
+  if (!row.is_read || wasRead(service.db, familyId, book_id)) return;
+  if (lastSaid(service, familyId, book_id, field)) return;
   const list = 'SELECT filename FROM imports WHERE id = ?';
   const { filename } = service.db.get<{ filename: string | null }>(list, row.import_id)!;
   noteFact(service, familyId, { book_id, field, value: sourceOf(filename) });
