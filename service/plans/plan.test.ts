@@ -601,6 +601,15 @@ test.each([
   expect(weekOf(plan())).toBe(week);
 });
 
+test('a part that stays unread on two planned evenings holds up the others no longer', () => {
+  const books = { ...many(9, 'a'), ...many(3, 'n', { series: 'Moor', pages: 180 }) };
+  fill({ books, read: { ...longAgo('a', 9), a1: 1, a2: 2, a3: 3 } });
+  madeBefore(4, { days: [{ books: [{ book_id: 'n1' }] }] });
+  expect(weekOf(plan())).toBe('n1 a4 a5 a6 a7 a8 a9');
+  madeBefore(3, { days: [{ books: [{ book_id: 'n1' }] }] });
+  expect(weekOf(plan())).toBe('n2 a4 a5 a6 a7 a8 a9');
+});
+
 test('a series goes on where the family logs only one of the planned books now and then', () => {
   fill({ books: { ...many(7, 'a'), ...many(2, 's', { series: 'Pip' }) }, read: { a1: 8 } });
   const ids = [...Object.keys(many(7, 'a')), 's1'];

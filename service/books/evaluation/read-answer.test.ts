@@ -56,6 +56,41 @@ test('notes keep their own texts in English when one of them is dropped', () => 
   ]);
 });
 
+test('cards are for photographed pages alone, and those that don’t fit are left out', () => {
+  const hint = both('指着门问：', 'Point at the door and ask:');
+  const cards = [
+    { hint, words: both('「谁在里面？」', '“Who is in there?”') },
+    { hint, words: both('谁在里面？', '') },
+    { hint: both('门', 'A door. '.repeat(30)), words: both('谁？', 'Who?') },
+    'Ask who is in there',
+  ];
+  const promptsOf = (hasPages: boolean) =>
+    readAnswer({ known: true, cards }, SOURCED, hasPages)?.insight.page_prompts;
+  const words = { ...both('谁在里面？', 'Who is in there?'), quote: true };
+  expect(promptsOf(true)).toEqual([{ no: 1, parts: [hint, words] }]);
+  expect(promptsOf(false)).toEqual([]);
+});
+
+test.each([
+  [
+    { name: 'The Moss Tales series', number: '2' },
+    { name: 'Moss Tales', no: 2 },
+  ],
+  [
+    { name: '《神奇校车》系列', number: null },
+    { name: '神奇校车', no: null },
+  ],
+  [
+    { name: 'No, David!', number: 1 },
+    { name: 'No, David!', no: 1 },
+  ],
+  [{ name: 'N/A', number: 0 }, null],
+  [{ name: 'No series' }, null],
+  ['none', null],
+])('%j is the series %j', (series, expected) =>
+  expect(readAnswer({ known: true, series }, NOTHING)?.series).toEqual(expected),
+);
+
 test.each([
   ['the model alone knows', true, NOTHING, null, 'thin'],
   ['others have written about', true, SOURCED, [], 'sourced'],

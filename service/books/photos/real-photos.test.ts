@@ -285,11 +285,13 @@ test('pages of a book bring this family an evaluation that stays, with the scene
   model.answers.book = { ...said, known: false };
   expect(await send()).toMatchObject({ status: 'failed' });
   expect((await evaluation()).evidence_level).not.toBe('pages');
-  model.answers.book = { ...said, notes: [{ ...note, tag: 'death_loss' }] };
+  const card = { hint: { zh: '指着树问：', en: 'Point at the tree and ask:' }, words: both };
+  model.answers.book = { ...said, notes: [{ ...note, tag: 'death_loss' }], cards: [card] };
   expect(await send()).toMatchObject({ status: 'done', my_reports: true });
   const byPages = {
     evidence_level: 'pages',
     content_notes: [{ tag: 'death_loss' }, { tag: 'scary' }],
+    page_prompts: [{ no: 1, parts: [card.hint, { ...both, quote: true }] }],
   };
   expect(await evaluation()).toMatchObject(byPages);
   expect(await evaluation(aunt)).toMatchObject({ content_notes: [{ tag: 'scary' }] });
