@@ -7,7 +7,7 @@ import fastify, { type FastifyInstance } from 'fastify';
 import { cleanAddresses } from './account/sign-in';
 import { fillCatalogue } from './books/fill-catalogue';
 import { evaluateBooks } from './books/evaluation/evaluate-books';
-import { forgetFailures } from './books/evaluation/evaluation';
+import { forgetFailures, judgeVolumes } from './books/evaluation/evaluation';
 import { askForNameless } from './books/outside/outside-books';
 import { keyTitles } from './books/same-title';
 import { lengthenIsbns } from './books/identify/short-isbns';
@@ -123,6 +123,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   fillCatalogue(service);
   lengthenIsbns(service);
   forgetFailures(service);
+  judgeVolumes(service);
   cleanAddresses(service);
   if (options.sample) await addSampleFamily(service, options.sampleLang);
 

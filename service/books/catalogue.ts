@@ -1,5 +1,6 @@
 import { type CatalogueBook } from '@/api/wire/books';
 import { ANY_EDITION, isAnyEdition, PENDING_TITLE } from '@/lib/book-title';
+import { notForKids } from '@/lib/text-form';
 
 import { type Insight } from '../catalogue/books';
 import { type Db } from '../core/database';
@@ -129,12 +130,19 @@ CREATE INDEX IF NOT EXISTS book_aliases_shared ON book_aliases (client_id) WHERE
 
 const keyed = ({ title }: Partial<Book>) => (title === undefined ? {} : keysOf(title));
 
+/** The volumes of a box for adults are for adults, too. */
+export function fromBox(db: Db, { parent_id: boxId }: Partial<Book>): Partial<Book> {
+  const audience = boxId ? getBook(db, boxId)?.audience : null;
+  return notForKids(audience) ? { audience } : {};
+}
+
 export function insertBook(service: Service, book: Partial<Book> & { title: string }): Book {
   const { db } = service;
   const rev = nextRev(db);
   const row: Record<string, string | number | null> = {
     named_rev: rev,
     ...book,
+    ...fromBox(db, book),
     ...keyed(book),
     id: book.id ?? newId(service),
     rev,
@@ -207,7 +215,10 @@ export const NAMES = ['title', 'author', 'publisher'] as const;
 export function updateBook(db: Db, id: string, told: Partial<Book>): void {
   const rev = nextRev(db);
   const isNamed = NAMES.some((name) => name in told);
-  const change = { ...(isNamed && { named_rev: rev }), ...told, ...keyed(told) };
+  const named = isNamed && { named_rev: rev };
+  const before = 'audience' in told || told.parent_id ? getBook(db, id) : null;
+  const boxed = before && fromBox(db, { ...before, ...told });
+  const change: Partial<Book> = { ...named, ...told, ...boxed, ...keyed(told) };
   const names = Object.keys(change) as (keyof Book)[];
   db.run(
     `UPDATE books SET ${names.map((name) => `${name} = ?`).join(', ')}, rev = ? WHERE id = ?`,
@@ -216,6 +227,12 @@ export function updateBook(db: Db, id: string, told: Partial<Book>): void {
     id,
   );
   db.run('UPDATE known_books SET rev = ? WHERE book_id = ?', rev, id);
+  const { audience } = change;
+  if (audience === undefined || ![before?.audience, audience].some(notForKids)) return;
+  const volumes = 'SELECT id FROM books WHERE parent_id = ? AND audience IS NOT ?';
+  for (const volume of db.all<Pick<Book, 'id'>>(volumes, id, audience)) {
+    updateBook(db, volume.id, { audience });
+  }
 }
 
 /**

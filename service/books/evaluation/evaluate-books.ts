@@ -9,7 +9,7 @@ import { askModel, limitsFor, MAY_ASK } from '../../core/ask-model';
 import { startLater } from '../../core/later';
 import { type Question, SMALL_QUESTION } from '../../core/model';
 import { type Service } from '../../core/service';
-import { type Book, getBook, updateBook } from '../catalogue';
+import { type Book, fromBox, getBook, updateBook } from '../catalogue';
 import { settleContribution } from '../ledger';
 import { askedSoon, realBook, saidOfWork } from '../outside/outside-books';
 import { AT_HOME, endWaiting, isAwaited, stopAsking } from './asked-for';
@@ -96,7 +96,8 @@ function keep(service: Service, book: Book, judged: Judgement): void {
   const { db } = service;
   const { insight } = judged;
   // A model that doesn't know the book can't say whom it is for. Erotica is for adults all the same.
-  const audience = realBook(service, book.isbn)?.audience ?? judged.audience;
+  const known = { audience: realBook(service, book.isbn)?.audience, ...fromBox(db, book) };
+  const audience = known.audience ?? judged.audience;
   const isKeptBack =
     audience === 'adult' && !(notForKids(book.audience) && isAwaited(service, book.id));
   const about = { ...keepWarnings(insight, evaluationIn(book)), about: book.title };

@@ -351,6 +351,34 @@ test('a book for adults says so, and is evaluated for who wants it anyway', asyn
   expect(model.heard).toHaveLength(1);
 });
 
+test('the volumes of a box for adults are for adults, whenever they are listed', async () => {
+  const data = join(mkdtempSync(join(tmpdir(), 'evaluation-')), 'data.db');
+  await service.close();
+  await start({ data });
+  model.answers.book = ({ title }) => ({
+    ...BEAR,
+    audience: title === 'Night Box' ? 'adult' : 'kids',
+  });
+  const box = await typed('Night Box');
+  const list = (...titles: string[]) =>
+    mum.post(`/books/${box}/volumes/confirm`, { volumes: titles.map((title) => ({ title })) });
+  const volumes = () =>
+    service.service.db.all<Book>('SELECT * FROM books WHERE parent_id = ?', box);
+  await list('First Night', 'Second Night');
+  await until(() => stored(box).audience && volumes().every(({ waiting }) => waiting));
+  await list('Third Night');
+  await until(() => volumes().every(({ waiting }) => waiting));
+  const audiences = () => volumes().map(({ audience }) => audience);
+  expect(audiences()).toEqual(Array(3).fill('adult'));
+  // An earlier version took volumes for children's books.
+  service.service.db.run(`UPDATE books SET audience = 'kids' WHERE title = 'First Night'`);
+  await service.close();
+  await start({ data });
+  expect(audiences()).toEqual(Array(3).fill('adult'));
+  updateBook(service.service.db, box, { audience: 'kids' });
+  expect(audiences()).toEqual(Array(3).fill('kids'));
+});
+
 test('erotica stays for adults where the model doesn’t know it, and who asks gets the evaluation', async () => {
   const isbn = '9780000000002';
   library.books = { [`ISBN:${isbn}`]: { title: 'Velvet Silk', subjects: [{ name: 'Erotica' }] } };

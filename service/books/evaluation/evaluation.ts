@@ -101,6 +101,15 @@ export function forgetFailures({ db }: Service): void {
   db.transaction(() => books.forEach(({ id }) => updateBook(db, id, { ai_error: null })));
 }
 
+/** In an older data file, the volumes of a box for adults may still count as children's books. */
+export function judgeVolumes({ db }: Service): void {
+  const boxes = db.all<Pick<Book, 'id' | 'audience'>>(
+    `SELECT DISTINCT box.id, box.audience FROM books volume JOIN books box ON box.id = volume.parent_id
+     WHERE COALESCE(volume.audience, 'kids') = 'kids' AND box.audience IN ('adult', 'restricted')`,
+  );
+  db.transaction(() => boxes.forEach(({ id, audience }) => updateBook(db, id, { audience })));
+}
+
 /**
  * How far the evaluation of a book is. "analyzing" also stands for a book whose evaluation has
  * failed, and for one that gets none because it isn't for children. A phone that waits for the
