@@ -20,7 +20,8 @@ interface PendingReading {
   logId: string | null;
   minutes: number | null;
   mode: AnalyticsLog['mode'];
-  partly: boolean;
+  page_no: number | null;
+  finished: boolean;
   userId: string | null;
   userName: string | null;
   at: Date;
@@ -29,7 +30,7 @@ interface PendingReading {
 /** A reading that is about to be written down. */
 export function pendingLogFor(
   book: Book,
-  { logId, minutes, mode, partly, userId, userName, at }: PendingReading,
+  { logId, minutes, mode, page_no, finished, userId, userName, at }: PendingReading,
 ): AnalyticsLog {
   const { insight } = book;
   return {
@@ -41,13 +42,15 @@ export function pendingLogFor(
     reaction: null,
     age_months: null,
     mode,
-    partly,
+    page_no,
+    finished: finished ? 1 : null,
     user_id: userId,
     user_name: userName,
     title: book.title,
     cover_url: book.cover_url,
     author: book.author,
     kind: book.kind,
+    pages: book.pages,
     parent_id: book.parent_id,
     abilities: abilityScores(insight?.abilities),
     abilities_na: insight?.abilities.length === 0,
@@ -61,9 +64,9 @@ export function pendingLogFor(
 
 /** The logs as they will be. A check-in's log only learns how far the book was read. */
 function withPending(logs: AnalyticsLog[], pending: AnalyticsLog): AnalyticsLog[] {
-  const { id, partly } = pending;
+  const { id, page_no, finished } = pending;
   return logs.some((log) => log.id === id)
-    ? logs.map((log) => (log.id === id ? { ...log, partly } : log))
+    ? logs.map((log) => (log.id === id ? { ...log, page_no, finished } : log))
     : [...logs, pending].sort(byReadTime);
 }
 

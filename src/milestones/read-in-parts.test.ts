@@ -34,12 +34,13 @@ async function badges() {
   return earned.filter(({ key }) => key === 'reread' || key === 'set').map(({ id }) => id);
 }
 
-test.each([
+test.each<[string, (number | null)[], string[]]>([
   ['first reading of a novel', [20, 40, 60, 80, 101], []],
   ['end of the story, ten pages before the last one', [134, 134, 134, 134, 134], ['reread-5:a']],
   ['end, which is noted by nobody', [null, null, null, null, null], ['reread-5:a']],
+  ['end, six pages at a time', [126, 132, 138, 144, 6, 132, 138, 144], []],
   ['end, but for one evening', [null, null, 133, null, null], []],
-])('five evenings up to the %s', async (_, pages, earned) => {
+])('evenings up to the %s', async (_, pages, earned) => {
   await read('a', ...pages);
   expect(await badges()).toEqual(earned);
 });

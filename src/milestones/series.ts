@@ -2,6 +2,7 @@ import { addDays, countsForStreak, diffDays } from '@/lib/day';
 import { type AnalyticsLog } from '@/store/analytics-logs';
 import { cleanBookId } from '@/store/plan-days';
 import { isReadFor, type PlanHistoryEntry } from '@/store/plans';
+import { wholeReadings } from '@/store/this-reading';
 
 import {
   bookOf,
@@ -176,7 +177,7 @@ export function rereadSeries(byBook: Map<string, AnalyticsLog[]>): MilestoneSeri
   const earned: EarnedBadge[] = [];
   let next: NextTarget | null = null;
   for (const [id, all] of byBook) {
-    const logs = all.filter(({ partly }) => !partly);
+    const logs = wholeReadings(all);
     const have = logs.length;
     if (have < LOVED_FROM || logs[0].kind === 'set') continue;
     for (const tier of TIERS.reread) {

@@ -11,7 +11,6 @@ import { getDb } from './db';
 import { logsOf } from './log-filters';
 import { type Reaction, REACTIONS } from './reactions';
 import { type ReadingMode } from './reading-logs';
-import { isWhole } from './this-reading';
 import { untilChange } from './until-change';
 
 export type AbilityScores = Record<AbilityKey, number>;
@@ -28,12 +27,13 @@ export interface AnalyticsLog {
   reaction: Reaction | null;
   age_months: number | null;
   mode: ReadingMode | null;
-  /** Only a part of the book was read. */
-  partly: boolean;
+  page_no: number | null;
+  finished: number | null;
   title: string;
   cover_url: string | null;
   author: string | null;
   kind: 'single' | 'set' | 'volume';
+  pages: number | null;
   parent_id: string | null;
   abilities: AbilityScores | null;
   /** The evaluation says that abilities do not apply to this book. */
@@ -81,7 +81,7 @@ export function parseThemeList(value: unknown): string[] {
 }
 
 /** The fields of a log that describe its book. They are the same in all logs of the book. */
-type BookSide = Omit<AnalyticsLog, keyof LogSide> & { pages: number | null };
+type BookSide = Omit<AnalyticsLog, keyof LogSide>;
 
 type LogSide = Pick<
   AnalyticsLog,
@@ -95,19 +95,18 @@ type LogSide = Pick<
   | 'reaction'
   | 'age_months'
   | 'mode'
-  | 'partly'
+  | 'page_no'
+  | 'finished'
 >;
 
 type LogRow = Record<
-  Exclude<keyof LogSide, 'duration_min' | 'age_months' | 'partly'>,
+  Exclude<keyof LogSide, 'duration_min' | 'age_months' | 'page_no' | 'finished'>,
   string | null
 > &
-  Pick<AnalyticsLog, 'id' | 'book_id' | 'read_at'> & {
+  Pick<AnalyticsLog, 'id' | 'book_id' | 'read_at' | 'page_no' | 'finished'> & {
     duration_min: unknown;
     age_months: unknown;
     note: string | null;
-    finished: number | null;
-    page_no: number | null;
   };
 
 type BookRow = Record<
@@ -151,11 +150,13 @@ const joined = (row: LogRow, book: BookSide): AnalyticsLog => ({
   reaction: REACTIONS.find((known) => known === row.reaction) ?? null,
   age_months: typeof row.age_months === 'number' ? row.age_months : null,
   mode: modeOf(row),
-  partly: !isWhole({ finished: row.finished, page_no: row.page_no, pages: book.pages }),
+  page_no: row.page_no,
+  finished: row.finished,
   title: book.title,
   cover_url: book.cover_url,
   author: book.author,
   kind: book.kind,
+  pages: book.pages,
   parent_id: book.parent_id,
   abilities: book.abilities,
   abilities_na: book.abilities_na,
@@ -170,11 +171,11 @@ function toBookSide(row: BookRow): BookSide {
   const themes = parseThemeList(row.themes);
   const english = parseThemeList(row.themes_en);
   return {
-    pages: row.pages,
     title: row.title,
     cover_url: row.cover_url,
     author: row.author?.trim() || null,
     kind: row.kind === 'set' || row.kind === 'volume' ? row.kind : 'single',
+    pages: row.pages,
     parent_id: row.parent_id,
     abilities: parseAbilityScores(row.abilities),
     abilities_na: isEmptyJsonArray(row.abilities),
@@ -203,7 +204,7 @@ export async function readLogsForAnalytics(childId?: string | null): Promise<Ana
   const [logs, books] = await Promise.all([
     db.getAll<LogRow>(
       `SELECT id, book_id, read_at, logged_at, user_id, user_name, duration_min, reaction,
-         age_months, mode, note, finished, page_no
+         age_months, mode, page_no, finished, note
        FROM reading_logs WHERE ${of.sql} ORDER BY read_at`,
       of.params,
     ),

@@ -15,11 +15,27 @@ export const isThrough = ({ finished, page_no, pages }: Progress): boolean =>
 const AFTER_THE_STORY = 10;
 
 /**
- * Whether a log stands for a reading of the whole book. It does if it notes no page, since most books
- * are read in one go. A page before the end means that the reading went on another time, or stopped.
+ * Whether the whole book was read when a log was written. A log that notes no page says so, too, since
+ * most books are read in one go.
  */
 export const isWhole = ({ finished, page_no, pages }: Omit<Progress, 'read_at'>): boolean =>
   finished === 1 || !page_no || page_no >= (pages || Infinity) - AFTER_THE_STORY;
+
+/** Whether `next` merely adds the pages, or the mark, that `log` still lacked at the book's end. */
+const readsOn = (log: Progress, next: Progress): boolean =>
+  log.finished !== 1 &&
+  !!log.page_no &&
+  (next.page_no ? next.page_no > log.page_no : next.finished === 1);
+
+/** One log for each time that a book was read as a whole. `logs` has the oldest first. */
+export function wholeReadings<Log extends Progress & { book_id: string }>(logs: Log[]): Log[] {
+  const latest = new Map<string, Log>();
+  return logs.filter((log) => {
+    const before = latest.get(log.book_id);
+    latest.set(log.book_id, log);
+    return isWhole(log) && !(before && isWhole(before) && readsOn(before, log));
+  });
+}
 
 /** Logs that follow each other within this time belong to one sitting. */
 export const SAME_SITTING_MS = 30 * 60_000;

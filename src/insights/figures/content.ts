@@ -6,6 +6,7 @@ import { countsAsUnread, notForKids } from '@/lib/text-form';
 import { type AbilityScores, type AnalyticsLog } from '@/store/analytics-logs';
 import { type Child } from '@/store/children';
 import { type ShelfBook } from '@/store/shelf-books';
+import { wholeReadings } from '@/store/this-reading';
 
 import { bookCount, bookOf, byText, type CoverBook, sum } from './days';
 import { GATE } from './limits';
@@ -233,8 +234,9 @@ export interface RereadFigures {
 }
 
 export function rereadCard(logs: AnalyticsLog[]): RereadFigures | null {
-  const whole = logs.filter(({ kind, partly }) => kind !== 'set' && !partly);
-  const often = booksByReads(whole).filter(({ count }) => count >= GATE.topRereadMin);
+  const often = booksByReads(wholeReadings(logs.filter(({ kind }) => kind !== 'set'))).filter(
+    ({ count }) => count >= GATE.topRereadMin,
+  );
   return often.length < GATE.topRereadRows ? null : { top: often.slice(0, 5) };
 }
 

@@ -3,6 +3,7 @@ import { type AbilityKey } from '@/constants/abilities';
 import { addDays, diffDays, mondayOf } from '@/lib/day';
 import { countsAsUnread } from '@/lib/text-form';
 import { type AnalyticsLog } from '@/store/analytics-logs';
+import { wholeReadings } from '@/store/this-reading';
 
 import { booksByReads, type CountedBook, coverOf, gapBooks, isGap } from '../figures/content';
 import { type CoverBook, dayOf, sum } from '../figures/days';
@@ -74,7 +75,7 @@ function bySameAuthor(
   read: ReadonlySet<string>,
   logs: AnalyticsLog[],
 ): MonthAdjustment[] {
-  const [top] = booksByReads(logs.filter(({ partly }) => !partly));
+  const [top] = booksByReads(wholeReadings(logs));
   const author = logs.find(({ book_id }) => book_id === top?.book_id)?.author?.trim();
   if (!top || top.count < MR_GATE.authorReread || !author) return [];
   const books = shelf

@@ -225,7 +225,7 @@ test.each([
 test('books by the same author are offered until they are picked, but none for grown-ups', () => {
   const logs = Array.from({ length: 10 }, (_, at) => read('a', day(at + 1), { author: ' Ann ' }));
   // A novel takes more evenings, but is read only once.
-  logs.push(...Array.from({ length: 12 }, (_, at) => read('n', day(at + 11), { partly: true })));
+  logs.push(...Array.from({ length: 12 }, (_, at) => read('n', day(at + 11), { page_no: 9 })));
   const shelf = [
     { id: 'b', title: 'b', kind: 'single', author: 'Ann', audience: 'adult' },
     { id: 'c', title: 'c', kind: 'single', author: 'Ann ' },

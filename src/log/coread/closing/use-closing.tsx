@@ -20,7 +20,6 @@ import { loadSetAsk } from '@/shelf/asks/set-ask';
 import { ShelfAskFlow, type ShelfAskRequest } from '@/shelf/asks/shelf-ask-flow';
 import { isOnShelf } from '@/store/shelf';
 import { currentSigner } from '@/store/signer';
-import { isWhole } from '@/store/this-reading';
 import { syncFresh } from '@/sync';
 import { SPLIT_LEAVE_MS } from '@/ui/capsule';
 import { afterSystemAlert } from '@/ui/overlay';
@@ -179,14 +178,15 @@ function useBadgePreview({ page, finished }: ClosingDraft) {
   const { phase, child, book, mode, access, logId, span } = useSession();
   const { isChild, childPerms } = access;
   const isShown = phase === 'after' && child && book && (!isChild || childPerms?.badges);
-  const read = { finished: Number(finished), page_no: wholeNumber(page, MAX_PAGE) };
-  const partly = !isWhole({ ...read, pages: book?.pages ?? null });
-  const key = isShown ? [child.id, book.id, mode, isChild, logId, partly].join() : '';
+  const until = { page_no: wholeNumber(page, MAX_PAGE), finished };
+  const key = isShown
+    ? [child.id, book.id, mode, isChild, logId, until.page_no, finished].join()
+    : '';
   const { data } = useLoad(async () => {
     if (!isShown) return null;
     const { userId, userName } = await currentSigner().catch(() => NOBODY);
-    const how = { logId, minutes: null, mode: isChild ? ('solo' as const) : mode, partly };
-    const reading = { ...how, userId, userName, at: new Date(span.finishedAt) };
+    const how = { logId, minutes: null, mode: isChild ? ('solo' as const) : mode };
+    const reading = { ...how, ...until, userId, userName, at: new Date(span.finishedAt) };
     const earned = await pendingMilestones(child.id, pendingLogFor(book, reading));
     return earned.fresh.length > 0 ? earned : null;
   }, key);
