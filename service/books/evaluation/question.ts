@@ -22,7 +22,7 @@ const ages = (description: string) => ({
 });
 
 const KNOWN =
-  'true only if you can name characters and events of this very book, or of non-fiction its particular contents: a familiar author or a telling title isn’t enough. If unsure, false, and all that follows but "language" null, "unknown" or empty';
+  'true only if you can name characters and events of this very book, or of non-fiction its particular contents: a familiar author or a telling title isn’t enough. If unsure, false, and all that follows but "language" and "series" null, "unknown" or empty';
 const SEEN =
   'true only if you can read these pages, and they may well be from the book below. Else false, and all that follows null, "unknown" or empty';
 
@@ -49,7 +49,7 @@ const schemaFor = (hasPages: boolean) =>
       ...record({ name: text, number: { type: ['integer', 'null'] } }),
       type: ['object', 'null'],
       description:
-        'The series that it is part of, by its usual name in the language of this edition, and its number as the books have it. Null for most books: those that stand alone, boxes of several books, and what is merely in a publisher’s collection, such as “I Can Read!” or “Puffin Classics”',
+        'The series that it surely is part of, by its usual name in the language of this edition, and its number as the books have it. Null for most books: those that stand alone, boxes of several books, and what is merely in a publisher’s collection, such as “I Can Read!” or “Puffin Classics”',
     },
     genres: list({ type: 'string', enum: GENRE_KEYS }, 'The most fitting one first (at most 3)'),
     themes: list(

@@ -157,7 +157,8 @@ export function readAnswer(
   const evidence = hasPages ? 'pages' : isSourced ? 'sourced' : 'thin';
   return {
     audience,
-    series: isKnown ? seriesIn(answer.series) : null,
+    // Of many books, a model knows the series, but not what happens in them.
+    series: seriesIn(answer.series),
     insight: {
       ...insightOf(said),
       acclaim: acclaim.length > 0 ? 3 : 0,
