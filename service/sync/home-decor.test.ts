@@ -21,3 +21,19 @@ test('a phone gets the themes once, and their pictures without signing in', asyn
   const { db } = service.service;
   expect(db.all('SELECT theme, taps FROM decor_taps')).toEqual([{ theme: id, taps: 2 }]);
 });
+
+test('the moon only leads to a list that is there', async () => {
+  const own = await testService({ dev: false });
+  const account = { email: 'mum@example.org', password: 'Kpt70419' };
+  const { token } = (await own.call('/auth/register', account)).body;
+  const atHome = (await own.call('/sync', { changes: {} }, token)).body;
+  await own.close();
+  const triedOut = await (await service.signIn('13800000001')).sync();
+  const behindMoon = [atHome, triedOut].map(
+    ({ home_decor }) => home_decor.themes[0].layers[0].href,
+  );
+  const { db } = service.service;
+  const lists = db.all<{ id: string }>("SELECT id FROM rows WHERE tab = 'book_lists'");
+  expect(behindMoon).toEqual([undefined, expect.stringMatching(/^app:list/)]);
+  expect(lists.map(({ id }) => `app:list/${id}`)).toContain(behindMoon[1]);
+});

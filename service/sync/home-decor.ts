@@ -1,7 +1,8 @@
 import { createHash } from 'node:crypto';
 
-import { type SyncResponse } from '@/api/wire/sync';
+import { type HomeDecor, type SyncResponse } from '@/api/wire/sync';
 
+import { offersInvented } from '../books/offered';
 import { idOf } from '../catalogue/books';
 import { type Callers } from '../core/callers';
 import { missing } from '../core/refusal';
@@ -16,8 +17,11 @@ CREATE TABLE IF NOT EXISTS decor_taps (
   PRIMARY KEY (theme, layer, day)
 );`;
 
-/** Pictures for the app's first page, besides the seasonal ones that the app has itself. */
-const THEMES = [
+/**
+ * Pictures for the app's first page, besides the seasonal ones that the app has itself. `behindMoon`
+ * opens when somebody taps the moon.
+ */
+const themes = (behindMoon?: string) => [
   {
     id: 'moonlight',
     schedule: { hours: ['20:00', '05:00'] },
@@ -35,8 +39,7 @@ const THEMES = [
         max_w_frac: 0.52,
         room: 1.5,
         dark_opacity: 0.8,
-        // The moon leads to a list of books that grow quieter with every page.
-        href: `app:list/${idOf('list:calm-nights')}`,
+        href: behindMoon,
       },
       {
         id: 'sleeping-fox',
@@ -58,15 +61,23 @@ const THEMES = [
   },
 ];
 
-const VERSION = createHash('sha256').update(JSON.stringify(THEMES)).digest('hex').slice(0, 12);
+const versioned = (of: ReturnType<typeof themes>): HomeDecor => ({
+  ver: createHash('sha256').update(JSON.stringify(of)).digest('hex').slice(0, 12),
+  themes: of,
+});
+/** With a list of invented books that grow quieter with every page. */
+const WITH_LIST = versioned(themes(`app:list/${idOf('list:calm-nights')}`));
+const WITHOUT_LIST = versioned(themes());
 
 /** Empty if the phone already has these themes. */
-export const homeDecor = (known: string): Pick<SyncResponse, 'home_decor'> =>
-  known === VERSION ? {} : { home_decor: { ver: VERSION, themes: THEMES } };
+export function homeDecor(service: Service, known: string): Pick<SyncResponse, 'home_decor'> {
+  const home_decor = offersInvented(service) ? WITH_LIST : WITHOUT_LIST;
+  return known === home_decor.ver ? {} : { home_decor };
+}
 
 export function homeDecorRoutes({ member }: Callers, { db, now }: Service): void {
   member.post('/home-decor/:id/tap', ({ param, body }) => {
-    const theme = THEMES.find(({ id }) => id === param('id'));
+    const theme = themes().find(({ id }) => id === param('id'));
     const layer = theme?.layers.find(({ id }) => id === body.required('layer', 64));
     if (!theme || !layer) throw missing('not_found');
     db.run(

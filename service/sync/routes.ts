@@ -73,7 +73,7 @@ export function syncRoutes({ member }: Callers, service: Service): void {
         push_revs: pushed.push_revs,
         earlier_revs: Object.fromEntries(unheard.all),
         ambiguous_books: pushed.ambiguous_books,
-        ...homeDecor(body.text('decor_ver')),
+        ...homeDecor(service, body.text('decor_ver')),
         builtin_copy: builtinCopy(service, who.familyId),
         ...(who.childId ? forChild(service, who, who.childId) : forGrownUp(service, who)),
       };
