@@ -185,7 +185,7 @@ export function findSession({ db, now }: Service, authorization: string | undefi
      JOIN sessions s ON s.id = t.id
      JOIN users u ON u.id = s.user_id
      LEFT JOIN members m ON m.family_id = s.family_id AND m.user_id = s.user_id
-     LEFT JOIN rows c ON c.family_id = s.family_id AND c.tab = 'children' AND c.id = u.child_id`,
+     LEFT JOIN rows c ON c.family_id = u.family_id AND c.tab = 'children' AND c.id = u.child_id`,
     hash,
     hash,
   );

@@ -14,6 +14,11 @@ import { childPerms, childSettings, isChildPerm } from './rights';
 
 const CODE_LIVES_S = 180;
 const CONSENT_VERSION = '2026-11-05';
+/**
+ * The accounts of a child, by its id and family. The sessions of devices that were off while two families
+ * became one still name the former family.
+ */
+const ACCOUNTS = 'SELECT id FROM users WHERE child_id = ? AND family_id = ?';
 const GUESSES = 10;
 const GUESS_WINDOW_MS = 10 * 60_000;
 
@@ -109,7 +114,7 @@ export function childDeviceRoutes({ open, adult, manager }: Callers, service: Se
     const devices = db.all<{ id: string; device: string; platform: string; last_seen_at: number }>(
       `SELECT s.id, s.device, s.platform, s.last_seen_at FROM sessions s
        JOIN users u ON u.id = s.user_id
-       WHERE u.child_id = ? AND s.family_id = ? AND s.revoked_at IS NULL ORDER BY s.created_at`,
+       WHERE u.child_id = ? AND u.family_id = ? AND s.revoked_at IS NULL ORDER BY s.created_at`,
       childId,
       who.familyId,
     );
@@ -138,12 +143,8 @@ export function childDeviceRoutes({ open, adult, manager }: Callers, service: Se
 
   manager.post('/family/children/:id/devices/:device/revoke', ({ who, param }) => {
     const revoked = db.run(
-      `UPDATE sessions SET revoked_at = ? WHERE id = ? AND family_id = ? AND user_id IN
-         (SELECT id FROM users WHERE child_id = ?)`,
-      now(),
-      param('device'),
-      who.familyId,
-      param('id'),
+      `UPDATE sessions SET revoked_at = ? WHERE id = ? AND user_id IN (${ACCOUNTS})`,
+      ...[now(), param('device'), param('id'), who.familyId],
     );
     if (!revoked) throw missing('device_not_found');
   });
@@ -166,9 +167,8 @@ export function childDeviceRoutes({ open, adult, manager }: Callers, service: Se
  */
 export function keepShutOut({ db, now }: Service, familyId: string, childId: string): void {
   db.run(
-    `UPDATE sessions SET revoked_at = ? WHERE family_id = ? AND user_id IN
-       (SELECT id FROM users WHERE child_id = ?)`,
-    ...[now(), familyId, childId],
+    `UPDATE sessions SET revoked_at = ? WHERE user_id IN (${ACCOUNTS})`,
+    ...[now(), childId, familyId],
   );
   db.run('DELETE FROM statements WHERE family_id = ? AND child_id = ?', familyId, childId);
 }
@@ -186,10 +186,8 @@ export const childAccount = ({ db }: Service, familyId: string, childId: string)
  * All accounts that a child has had: when two families became one, it may have had one in each. A
  * device that was signed out before that only knows its own, and recognises the child by this list.
  */
-function allAccounts({ db }: Service, familyId: string, childId: string): string[] {
-  const sql = 'SELECT id FROM users WHERE child_id = ? AND family_id = ?';
-  return db.all<{ id: string }>(sql, childId, familyId).map(({ id }) => id);
-}
+const allAccounts = ({ db }: Service, familyId: string, childId: string): string[] =>
+  db.all<{ id: string }>(ACCOUNTS, childId, familyId).map(({ id }) => id);
 
 function openAccount(service: Service, familyId: string, childId: string): string {
   const { db } = service;

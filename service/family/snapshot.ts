@@ -54,7 +54,7 @@ export function familyPeople({ db }: Service, who: Member) {
   const child_accounts = db
     .all<ChildAccount>(
       `SELECT u.id, u.child_id, EXISTS (
-           SELECT 1 FROM sessions s JOIN rows c ON c.family_id = s.family_id AND c.tab = 'children'
+           SELECT 1 FROM sessions s JOIN rows c ON c.family_id = m.family_id AND c.tab = 'children'
            WHERE s.user_id = u.id AND s.revoked_at IS NULL AND c.id = u.child_id AND c.deleted = 0
          ) AS has_device
        FROM members m JOIN users u ON u.id = m.user_id

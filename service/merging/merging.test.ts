@@ -224,6 +224,25 @@ test('a child with a tablet in both homes has read and written all by itself on 
   expect((await familyOf(mum)).child_accounts).toHaveLength(1);
 });
 
+test('a tablet that was off while two families merged ends with the child’s profile, for good', async () => {
+  const theirs = child('果果');
+  await gran.sync({ children: [theirs] });
+  await gran.post(`/family/children/${theirs.id}/consent`, { version: '2026-11-05' });
+  const { code } = (await gran.post(`/family/children/${theirs.id}/pair`)).body;
+  const { token } = (await service.call('/auth/child-pair', { code })).body;
+  await merge();
+  const { devices } = (await mum.get(`/family/children/${theirs.id}/devices`)).body;
+  expect(devices).toHaveLength(1);
+  for (const [deleted, error] of [
+    [1, 'child_profile_deleted'],
+    [0, 'device_revoked'],
+  ]) {
+    await mum.sync({ children: [{ ...theirs, deleted, client_rev: 1e15 }] });
+    const refused = await service.call('/auth/rescope', {}, token);
+    expect(refused).toMatchObject({ status: 401, body: { code: error } });
+  }
+});
+
 test.each([
   ['goes on while its days last', 6, 'ours'],
   ['gives way once its days are over', 7, 'theirs'],
