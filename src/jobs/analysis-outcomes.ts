@@ -1,6 +1,7 @@
 import { type CatalogueBook } from '@/api/books';
 import { ageFit, formatAge, getCurrentChild } from '@/api/current-child';
 import { normalizeInsight } from '@/lib/insight';
+import { isOnShelf } from '@/store/shelf';
 import { currentStrings, currentUiLang } from '@/strings';
 import { serviceOffers } from '@/sync/service-offers';
 
@@ -27,7 +28,8 @@ async function describeAges(book: CatalogueBook): Promise<string> {
   const fit = ageFit(child, ages.min, ages.max);
   if (fit === 'unknown') return suits;
   const age = formatAge(child.birthday, currentUiLang()) ?? '';
-  return suits + analysisWatch[fit](child.name, age);
+  const isSaved = fit === 'young' && (await isOnShelf(book.id));
+  return suits + analysisWatch[isSaved ? 'youngAtHome' : fit](child.name, age);
 }
 
 /** Offers to evaluate a book for adults all the same, where the service can do that. */

@@ -77,6 +77,7 @@ export const bookPageZh = {
   ageMaxTick: '15 岁',
   ageJudgeFit: (name: string, age: string) => `${name} 现在 ${age}，正合适`,
   ageJudgeYoung: (name: string, age: string) => `${name} 现在 ${age}，略偏小，可以先只看图说词`,
+  ageJudgeLater: (name: string, age: string) => `${name} 现在 ${age}，还偏小，不急着读`,
   ageJudgeOld: (name: string, age: string) =>
     `${name} 现在 ${age}，可能觉得简单，可以让 TA 讲给你听`,
   ageHelpTitle: '适读年龄怎么看',
@@ -157,6 +158,7 @@ export const bookPageEn: Texts<typeof bookPageZh> = {
   ageMaxTick: '15 yr',
   ageJudgeFit: (name, age) => `${name} is ${age} — right in range`,
   ageJudgeYoung: (name, age) => `${name} is ${age} — a bit early; try naming pictures first`,
+  ageJudgeLater: (name, age) => `${name} is ${age} — still early; it can wait`,
   ageJudgeOld: (name, age) => `${name} is ${age} — may feel easy; let them retell it to you`,
   ageHelpTitle: 'How the reading age works',
   ageHelpBody:

@@ -1,6 +1,7 @@
 import { Pressable, View } from 'react-native';
 
 import { type AgeFit as Fit, ageFit, ageMonths, formatAge } from '@/api/current-child';
+import { SHORT_PAGES } from '@/constants/short-book';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
@@ -8,15 +9,24 @@ import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { percent, reactionSplit } from '../ages/reaction-split';
 import { type BookPage, useBookPage } from '../page/book-page';
 
+/** A child who is so many years too young gets nothing out of a book's pictures either. */
+const FAR_TOO_EARLY = 2;
+
 function judge(page: BookPage): { fit: Fit; name: string; text: string } | null {
-  const { access, child, insight, unidentified, community, uiLang, t } = page;
+  const { access, book, child, insight, unidentified, community, uiLang, t } = page;
   const ages = insight?.listen_age;
   const age = child && formatAge(child.birthday, uiLang);
   if (access.isChild || !child || !age || !ages || unidentified) return null;
   const fit = ageFit(child, ages.min, ages.max);
   if (fit === 'unknown') return null;
-  const says = { fit: t.ageJudgeFit, young: t.ageJudgeYoung, old: t.ageJudgeOld }[fit];
   const months = ageMonths(child.birthday);
+  const isNovel = book.kind !== 'set' && (book.pages ?? 0) > SHORT_PAGES;
+  const canWait = isNovel || ages.min - months! / 12 >= FAR_TOO_EARLY;
+  const says = {
+    fit: t.ageJudgeFit,
+    young: canWait ? t.ageJudgeLater : t.ageJudgeYoung,
+    old: t.ageJudgeOld,
+  }[fit];
   const liked = reactionSplit(community, months === null ? null : months / 12, t);
   const loved =
     liked && t.ageReal.reactionLine(liked.label, percent(liked.counts.loved, liked.total));

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Pressable, TextInput, View } from 'react-native';
 
 import { Limits } from '@/constants/limits';
+import { SHORT_PAGES } from '@/constants/short-book';
 import { digitsIn } from '@/lib/digits';
 import { artKey } from '@/milestones/badge';
 import { achievementCopy } from '@/milestones/badge-texts';
@@ -32,11 +33,13 @@ export function ClosingForm({ closing }: { closing: Closing }) {
   const { t, book, access, child, added } = useSession();
   const { coread } = t;
   const { isChild } = access;
+  // A short book ends with the sitting. A novel mostly goes on another day.
+  const isWhole = !isChild && !!book?.pages && book.pages <= SHORT_PAGES;
   const written = coread.sessionLine(added.words.length, added.notes.length);
   return (
     <TypingScroll style={s.content} fadeColor={immersive} below={CAPSULE_ROOM}>
       <Text style={s.sub}>
-        {(isChild ? coread.doneSubChild : coread.doneSub)(book ? shownTitle(book, t) : '')}
+        {(isWhole ? coread.doneSub : coread.doneSubChild)(book ? shownTitle(book, t) : '')}
       </Text>
       <MinutesCard />
       <PageCard closing={closing} />
