@@ -25,6 +25,7 @@ export const lanesZh = {
   progressOnly: '只看进度，不排进周历',
   src: (list: string, n: number) => `${list} · 第 ${n} 本`,
   srcPick: '你指定的',
+  picked: '特意挑的',
   mergedNotice: '「读完学校书单」并进了下面的「跟着书单」',
   rowVal: (lists: number, times: number) =>
     `${lists} 份 · ${times ? `每周 ${times} 次` : '只看进度'}`,
@@ -120,6 +121,7 @@ export const lanesEn: Texts<typeof lanesZh> = {
   progressOnly: 'Progress only, not on the calendar',
   src: (list, n) => `${list} · #${n}`,
   srcPick: 'You picked',
+  picked: 'Hand-picked',
   mergedNotice: '“Finish the school list” is now part of “Book lists” below',
   rowVal: (lists, times) => `${lists} · ${times ? `${times}× a week` : 'progress only'}`,
   perWeek: 'Times a week',

@@ -86,7 +86,7 @@ export function SchoolListBlock(props: SchoolListBlockProps) {
             onWish={wish.run}
           />
         ))}
-        {pin && <Pinned pin={pin} onStart={canLog ? onStart : null} />}
+        {pin && <Pinned pin={pin} isChild={isChild} onStart={canLog ? onStart : null} />}
         {more > 0 && <More label={`${t.more(more)} ›`} onPress={() => setExpanded(true)} />}
       </Rows>
       {missing.sheet}
@@ -112,9 +112,11 @@ function Rows({ children }: { children: ReactNode[] }) {
 
 function Pinned({
   pin: { book, count },
+  isChild,
   onStart,
 }: {
   pin: NonNullable<SchoolLanes['pin']>;
+  isChild: boolean;
   onStart: ((book: Book) => void) | null;
 }) {
   const s = useStyles();
@@ -124,7 +126,7 @@ function Pinned({
     <View style={s.pinned}>
       <View style={s.pinHead}>
         <MIcon name="keep" size={16} color={accentText} />
-        <Text style={s.pinTitle}>{t.lanes.pinTitle}</Text>
+        <Text style={s.pinTitle}>{isChild ? t.lanes.picked : t.lanes.pinTitle}</Text>
         <Text style={s.pinCount}>{t.lanes.pinCount(count)}</Text>
       </View>
       <BookLine id={book.id} cover={book.cover_url} title={book.title} meta={ageAndLength(book, t)}>

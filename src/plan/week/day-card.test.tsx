@@ -6,22 +6,34 @@ import { strings } from '@/strings';
 import { DayCard } from './day-card';
 
 test.each([
-  ['not read yet', [], 2, 'Check in'],
-  ['read', ['new', 'old'], 0, 'Undo check-in'],
-])('whether books that are %s are called so', (_, read: string[], times, button) => {
-  const books = [
-    { book_id: 'new', why: { code: 'new_arrival' } },
-    { book_id: 'old', why: { code: 'unread' } },
+  [
+    'not read yet',
+    false,
+    [/New on the shelf/, /Not logged yet/, /another read/, /Not finished yet/, /focus: Nature/],
+    'Check in',
+  ],
+  ['read', true, [/focus: Nature/], 'Undo check-in'],
+])('why a book is in the plan, once it is %s', (_, isRead, reasons, button) => {
+  const whys = [
+    { code: 'new_arrival' },
+    { code: 'unread' },
+    { code: 'reread', days: 12 },
+    { code: 'unfinished' },
+    { code: 'goal', goal: 'Nature' },
   ];
+  const books = whys.map((why) => ({ book_id: why.code, why }));
   const date = '2026-03-02';
   const day = {
     date,
     books,
-    readBookIds: new Set(read),
+    readBookIds: new Set(isRead ? whys.map(({ code }) => code) : []),
     offShelfIds: new Set(),
   } as never as PlanDay;
   const card = { day, width: 300, picks: [], pickIds: new Set<string>(), listTitles: new Map() };
   render(<DayCard {...card} t={strings('en')} onOpenBook={() => {}} onCheck={() => {}} />);
-  expect(screen.queryAllByText(/not logged yet/i)).toHaveLength(times);
-  expect(screen.getAllByText(button)).toHaveLength(2);
+  const said = /shelf|logged|another read|finished|focus/;
+  expect(screen.getAllByText(said).map(({ props }) => props.children)).toEqual(
+    reasons.map((reason) => expect.stringMatching(reason)),
+  );
+  expect(screen.getAllByText(button)).toHaveLength(books.length);
 });

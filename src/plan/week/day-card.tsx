@@ -156,13 +156,13 @@ function BookBlock({
 
 /**
  * The line that tells why the book is in the plan. It is left out for lists and picks, which the
- * tag above it names already, and "Not logged yet" is left out once the book is read. A reason in
- * the service's own words stays.
+ * tag above it names already. Once the book is read, only a goal still holds: "Not finished yet", for
+ * example, doesn't. A reason in the service's own words stays.
  */
 function reasonLine(book: PlanBook, isRead: boolean, t: UiStrings): string {
   const code = book.why?.code ?? '';
   const isSaid = ['list', 'must'].includes(code);
-  const isOver = isRead && ['new_arrival', 'unread'].includes(code);
+  const isOver = isRead && code !== 'goal';
   return (isSaid || isOver) && !book.reason ? '' : planReason(book, t);
 }
 

@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 
+import { useMyAccess } from '@/api/access';
 import { type PlanWhy } from '@/store/plans';
 import { type UiStrings } from '@/strings';
 import { MIcon } from '@/ui/symbols';
@@ -16,13 +17,14 @@ interface SourceTagProps {
 export function SourceTag({ why, listTitles, t }: SourceTagProps) {
   const s = useStyles();
   const { accentText } = useColors();
+  const { isChild } = useMyAccess();
   const list = why?.code === 'list' && why.list_id ? listTitles.get(why.list_id) : undefined;
   if (!list && why?.code !== 'must') return null;
   return (
     <View style={s.tag}>
       <MIcon name={list ? 'formatListNumbered' : 'keep'} size={13} color={accentText} />
       <Text numberOfLines={1} style={s.text}>
-        {list ? t.lanes.src(list, why?.n ?? 1) : t.lanes.srcPick}
+        {list ? t.lanes.src(list, why?.n ?? 1) : isChild ? t.lanes.picked : t.lanes.srcPick}
       </Text>
     </View>
   );
