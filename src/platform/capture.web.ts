@@ -70,6 +70,8 @@ async function drawing(element: HTMLElement): Promise<string> {
       const { currentSrc } = pictures[at];
       picture.removeAttribute('srcset');
       picture.removeAttribute('loading');
+      // Safari would leave out large images that aren't decoded yet when the card is drawn.
+      picture.decoding = 'sync';
       if (!currentSrc) return;
       // Some sites let the app show their pictures, but not read their data. Such pictures are left
       // out.

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, use, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 
@@ -6,7 +6,7 @@ import { coverUri, thumbVariant } from '@/api/covers';
 
 import { CoverPulse } from './cover-pulse';
 import { Image } from './image';
-import { useShareImageReady } from './share-ready';
+import { ShareReadyContext, useShareImageReady } from './share-ready';
 import { Text } from './text';
 import { COVER_ASPECT, Font, themedStyles, useColors, wash } from './theme';
 
@@ -23,6 +23,12 @@ interface CoverThumbProps {
   scanShot?: string | null;
 }
 
+/**
+ * Small images are 240 pixels wide. A card for sharing has three pixels for each point, also where the
+ * screen has fewer.
+ */
+const SHARP_WHEN_SHARED = 80;
+
 /** A book's cover, or its title on a card while there is none. */
 export function CoverThumb({
   uri,
@@ -34,7 +40,8 @@ export function CoverThumb({
   scanShot,
 }: CoverThumbProps) {
   const s = useStyles();
-  const address = coverUri(uri, thumbVariant(width));
+  const needsLarge = !!use(ShareReadyContext) && width > SHARP_WHEN_SHARED;
+  const address = coverUri(uri, needsLarge ? 'full' : thumbVariant(width));
   const ready = useShareImageReady(address ?? (scanShot ? 'shot' : null));
   const height = width / COVER_ASPECT;
   const card = [s.card, titleOnTop && s.fromTop, { width, height, borderRadius: radius }];
