@@ -1,0 +1,23 @@
+import { render, screen } from '@testing-library/react-native';
+
+import { getServerUrl, setServerUrl } from '@/api/server';
+
+import { CoverThumb } from './cover-thumb';
+import { ShareReadyContext } from './share-ready';
+
+const card = { add: () => () => {} };
+
+test.each([
+  ['on the screen', null, 150, 'thumbs'],
+  ['on a card for sharing', card, 150, 'covers'],
+  ['where it is small on such a card', card, 80, 'thumbs'],
+])('%s, a cover takes the image that is sharp there', async (_, gate, width, image) => {
+  await setServerUrl('https://books.example');
+  await getServerUrl();
+  render(
+    <ShareReadyContext value={gate}>
+      <CoverThumb uri="/covers/moon.webp" width={width} />
+    </ShareReadyContext>,
+  );
+  expect(JSON.stringify(screen.toJSON())).toContain(`/${image}/moon.webp`);
+});
