@@ -1,3 +1,4 @@
+import { PENDING_TITLE } from '@/lib/book-title';
 import { type PlanContent } from '@/store/plans';
 
 import { idOf } from '../catalogue/books';
@@ -96,6 +97,17 @@ test('languages and content hold for all that the family did not choose itself',
   const korean = { id: 'korean', book_id, field: 'language_of_text', value: 'ko' };
   await mum.sync({ family_book_facts: [korean] });
   expect(planned((await planFor()).plan)).toContainEqual(expect.objectContaining({ book_id }));
+});
+
+test('a shelf whose books have no titles yet says so, whatever novels stand beside them', async () => {
+  const { db } = service.service;
+  const novel = idOf('tooth');
+  db.run('UPDATE books SET title = ?', PENDING_TITLE);
+  db.run("UPDATE books SET title = 'Ulysses', audience = 'adult' WHERE id = ?", novel);
+  const gone = (rows: Row[]) => rows.map((row) => ({ ...row, deleted: 1 }));
+  const picks = await rowsOf('plan_picks');
+  await mum.sync({ plan_picks: gone(picks), list_follows: gone(await rowsOf('list_follows')) });
+  expect(await planFor()).toMatchObject({ code: 'plan_no_titles' });
 });
 
 test('what was read today is not planned again from today on', async () => {

@@ -1,12 +1,15 @@
 import { type BookSwapped, type PlanMade, type SchoolCandidate } from '@/api/wire/plans';
+import { notForKids } from '@/lib/text-form';
 import { type PlanContent } from '@/store/plans';
 
+import { isNameless } from '../books/catalogue';
 import { type Callers, type Member } from '../core/callers';
 import { missing, Refusal } from '../core/refusal';
 import { getRow, liveRows, patchRow, valuesOf, writeRow } from '../core/rows';
 import { localTime, newId, type Service } from '../core/service';
 import { zoneIn } from '../core/zone';
 import { mustBeAllowed } from '../family/rights';
+import { type HomeBook, homeBooks } from './home-books';
 import { makePlan } from './plan';
 import { readerOf } from './reader';
 import { nextBooks } from './school';
@@ -28,6 +31,8 @@ export function planRoutes({ member }: Callers, service: Service): void {
     }
   };
   const nothingToPlan = (who: Member, childId: string) => {
+    const isKnown = ({ book }: HomeBook) => !isNameless(book) && !notForKids(book.audience);
+    if (!homeBooks(service, who.familyId).some(isKnown)) return new Refusal(409, 'plan_no_titles');
     const { mode, langs } = readerOf(service, who.familyId, childId).goals.lang;
     return mode === 'only'
       ? new Refusal(409, 'plan_no_lang_books', { langs })

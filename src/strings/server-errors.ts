@@ -76,6 +76,7 @@ function quotaEn({ seconds, action, lane }: ErrorParams) {
 export const serverErrorsZh = {
   plan_no_lang_books: ({ langs }: ErrorParams) =>
     `书架上暂时没有${langNames(langBadgeZh, langs).join('、')}的书可排，可以在计划设置里把「书的语种」改成不限`,
+  plan_no_titles: '书架上还没有带书名的童书，补上书名就能排进计划',
   plan_no_books: '书架上暂时没有能排进计划的书，可以看看「跳过的内容」是不是勾多了',
   no_shared_cover: '这本书还没有大家共用的封面，传一张上来就是了',
   export_email_invalid: '邮箱格式不对',
@@ -194,6 +195,8 @@ export const serverErrorsZh = {
 export const serverErrorsEn: Texts<typeof serverErrorsZh> = {
   plan_no_lang_books: ({ langs }) =>
     `No ${langNames(langBadgeEn, langs).join(' or ')} books on your shelf to plan yet — you can set Book language to Any in plan settings`,
+  plan_no_titles:
+    "No children's book on your shelf has a title yet — add the titles, and they can go into the plan",
   plan_no_books:
     'No books on your shelf can go into the plan right now — check whether too many topics are skipped',
   no_shared_cover: 'This book has no shared cover yet — just upload one',
