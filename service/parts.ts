@@ -1,3 +1,4 @@
+import { CLOSED_ACCOUNT_ENDINGS } from './account/closed-accounts';
 import { meRoutes } from './account/me';
 import { ACCOUNT_SCHEMA } from './account/schema';
 import { securityRoutes } from './account/security';
@@ -74,7 +75,7 @@ type Part = {
 
 /** Everything that the service can do. */
 export const PARTS: Part[] = [
-  { schema: ACCOUNT_SCHEMA },
+  { schema: ACCOUNT_SCHEMA, endings: CLOSED_ACCOUNT_ENDINGS },
   { schema: SETTINGS_SCHEMA + ATTEMPTS_SCHEMA + NEWS_SCHEMA + LATER_SCHEMA },
   { routes: signInRoutes },
   { routes: securityRoutes },

@@ -4,6 +4,7 @@ import { dirname, join } from 'node:path';
 
 import fastify, { type FastifyInstance } from 'fastify';
 
+import { countEmptyDays } from './account/closed-accounts';
 import { cleanAddresses } from './account/sign-in';
 import { fillCatalogue } from './books/fill-catalogue';
 import { evaluateBooks } from './books/evaluation/evaluate-books';
@@ -125,6 +126,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   forgetFailures(service);
   judgeVolumes(service);
   cleanAddresses(service);
+  countEmptyDays(service);
   if (options.sample) await addSampleFamily(service, options.sampleLang);
 
   const app = fastify({

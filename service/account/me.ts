@@ -21,6 +21,7 @@ import {
   membershipsOf,
   mergeRecord,
 } from '../family/snapshot';
+import { forgetPerson } from './closed-accounts';
 import { type User } from './sign-in';
 
 export function meRoutes({ belonging, account }: Callers, service: Service): void {
@@ -104,6 +105,7 @@ export function meRoutes({ belonging, account }: Callers, service: Service): voi
     if (blockers.length) throw new Refusal(409, 'owner_stays');
     return db.transaction(() => {
       db.run('UPDATE users SET deactivated_at = ? WHERE id = ?', now(), who.userId);
+      forgetPerson(service, who.userId);
       for (const { id, other_active } of families) {
         if (other_active === 0) closeFamily(service, id);
         else removeMember(service, id, who.userId);

@@ -50,6 +50,7 @@ CREATE TABLE IF NOT EXISTS families (
   invite_code TEXT NOT NULL UNIQUE,
   require_approval INTEGER NOT NULL DEFAULT 1,
   merged_into TEXT,
+  empty_days INTEGER NOT NULL DEFAULT 0,
   created_at INTEGER NOT NULL
 );
 CREATE TABLE IF NOT EXISTS members (

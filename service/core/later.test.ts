@@ -4,7 +4,11 @@ import { endWhatIsDue, startLater } from './later';
 let service: Awaited<ReturnType<typeof testService>>['service'];
 let close: () => Promise<void>;
 
-beforeEach(async () => void ({ service, close } = await testService()));
+beforeEach(async () => {
+  ({ service, close } = await testService());
+  // Each start of the service notes some work of its own.
+  service.db.run('DELETE FROM later');
+});
 afterEach(() => close());
 
 test('work that fails is given up and leaves nothing behind; the rest still ends', async () => {

@@ -19,6 +19,7 @@ CREATE TABLE IF NOT EXISTS photos (
   -- The colours by which a cover is compared with new photos; NULL until the first comparison.
   looks BLOB
 );
+CREATE INDEX IF NOT EXISTS photos_family ON photos (family_id);
 `;
 
 const MAX_BYTES = 20 * 1024 * 1024;

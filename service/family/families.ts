@@ -125,10 +125,11 @@ export function removeMember(service: Service, familyId: string, userId: string)
 
 /**
  * Ends a family in which no grown-up is left. The children's devices lose their access, and an open
- * request to merge is cancelled.
+ * request to merge is cancelled. Its data is erased after some weeks (`account/closed-accounts.ts`).
  */
 export function closeFamily({ db }: Service, id: string): void {
   db.run('DELETE FROM members WHERE family_id = ?', id);
+  db.run('UPDATE families SET empty_days = 0 WHERE id = ?', id);
   const open = 'answer IS NULL AND ? IN (from_id, to_id)';
   db.run(`UPDATE merges SET answer = 'cancel' WHERE ${open}`, id);
 }
