@@ -7,6 +7,7 @@ import { DatabaseSync, type StatementSyncInstance } from '@photostructure/sqlite
 export type Value = string | number | bigint | Uint8Array | null;
 
 const SQLITE_FULL = 13;
+const HOUR_MS = 3_600_000;
 
 /**
  * The service's one SQLite file. Calls are synchronous, so no request sees half of another one's
@@ -33,6 +34,19 @@ export function openDatabase(path: string): Db {
   if (path !== ':memory:') makeFolderOf(path);
   const db = new DatabaseSync(path);
   db.exec('PRAGMA journal_mode = WAL; PRAGMA foreign_keys = ON; PRAGMA busy_timeout = 5000;');
+  // Writes zeros over what is deleted. Otherwise a deleted photo would stay in the file until something
+  // else needs its room.
+  db.exec('PRAGMA secure_delete = ON');
+  // The `-wal` file may still hold the photo, too. So that file is emptied every hour, unless a backup
+  // is reading the data: nobody should have to wait for that.
+  const emptying = setInterval(() => {
+    try {
+      db.exec('PRAGMA busy_timeout = 0; PRAGMA wal_checkpoint(TRUNCATE)');
+    } catch (error) {
+      console.error(error);
+    }
+    db.exec('PRAGMA busy_timeout = 5000');
+  }, HOUR_MS).unref();
 
   const prepared = new Map<string, StatementSyncInstance>();
   const statement = (sql: string) => {
@@ -66,6 +80,7 @@ export function openDatabase(path: string): Db {
       }
     },
     close() {
+      clearInterval(emptying);
       // The prepared statements are still open. Without this line, the newest changes would stay in
       // the `-wal` file, and a copy of the database file alone would lack them.
       db.exec('PRAGMA wal_checkpoint(TRUNCATE)');
