@@ -1,4 +1,5 @@
 import { type ContentTag } from '@/constants/content-notes';
+import { SHORT_PAGES } from '@/constants/short-book';
 import { diffDays } from '@/lib/day';
 import { planLangOf, type PlanLangSetting } from '@/lib/plan-lang';
 import { notForKids } from '@/lib/text-form';
@@ -58,8 +59,6 @@ export interface Reader {
 const TELLING = 9;
 /** The age that a child is taken to have while it hears picture books alone. */
 const SMALL = 3.5;
-/** Books of up to so many pages are read in one go. */
-export const SHORT_PAGES = 64;
 /** After so many days without a reading, the child has given up a book. */
 const GIVEN_UP = 28;
 

@@ -1,4 +1,5 @@
 import { type SchoolCandidate } from '@/api/wire/plans';
+import { SHORT_PAGES } from '@/constants/short-book';
 import { weekStartDate } from '@/lib/day';
 import { shuffleRank } from '@/lib/title-order';
 
@@ -8,7 +9,7 @@ import { inLanguages, languageShares } from './languages';
 import { ageGap, NEW_DAYS } from './rank';
 import { type HomeBook, homeBooks } from './home-books';
 import { focusServed } from './focus';
-import { isLeftOut, type Reader, readerOf, SHORT_PAGES } from './reader';
+import { isLeftOut, type Reader, readerOf } from './reader';
 import { partsBefore, unreadBefore } from './series';
 
 /** The focuses of a child that reads alone. */
