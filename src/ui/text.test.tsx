@@ -18,14 +18,16 @@ test('a book without a name is called so in the user’s language', () => {
   expect(strings('en').common.bookTitle(PENDING_TITLE)).toBe('“Unidentified”');
 });
 
-test('a name that is read from the right doesn’t turn round the line that it begins', () => {
+test('a name that is read from the right leaves the rest of its line in order', () => {
   render(
     <>
       <Text>{'أحمد · 4 years'}</Text>
+      <Text>{'Mia · أحمد · 2×'}</Text>
       <Text>أحمد</Text>
     </>,
   );
-  expect(screen.getByText('\u200eأحمد · 4 years')).toBeTruthy();
+  expect(screen.getByText('\u200eأحمد\u200e · 4 years')).toBeTruthy();
+  expect(screen.getByText('Mia\u200e · أحمد\u200e · 2×')).toBeTruthy();
   expect(screen.getByText('أحمد')).toBeTruthy();
 });
 
