@@ -400,7 +400,9 @@ test('erotica is for adults as soon as it has its name, and searches leave it ou
   expect(candidates).toMatchObject([{ title: 'Velvet Moss' }, { title: 'Velvet Rain' }]);
   // A child finds no other book for adults, either.
   const { db } = service.service;
-  db.run(`UPDATE books SET audience = 'adult' WHERE title = 'Velvet Rain'`);
+  const author = 'Ida Marsh';
+  db.run(`UPDATE books SET audience = 'adult', author = ? WHERE title = 'Velvet Rain'`, author);
+  library.docs.push({ title: 'Velvet Rain', author_name: [author], isbn: [numbers[6]] });
   expect(await search(dad)).toEqual(['Moss', 'Rain', 'Snow']);
   db.run(`UPDATE users SET child_id = 'kid' WHERE id = ?`, dad.userId);
   expect(await search(dad)).toEqual(['Moss', 'Snow']);

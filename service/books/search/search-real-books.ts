@@ -5,11 +5,12 @@ import { searchWords, typedIsbn } from '@/lib/search-tokens';
 import { type Member } from '../../core/callers';
 import { type Service } from '../../core/service';
 import { searchInTurn } from '../outside/open-library';
-import { isVisible, searchCatalogue } from './search';
+import { isKeptFrom, isVisible, searchCatalogue } from './search';
+import { entryFor } from './search-with-model';
 
 /**
- * The books that Open Library finds, without those that the catalogue has in any edition. Null when
- * Open Library doesn't answer.
+ * The books that Open Library finds, without those that the catalogue has in any edition, or keeps from
+ * this user. Null when Open Library doesn't answer.
  */
 export async function searchRealBooks(
   service: Service,
@@ -23,6 +24,10 @@ export async function searchRealBooks(
   const known = await searchCatalogue(service, who, query);
   return found
     .filter(({ isbn, audience }) => !audience && !isVisible(service, who, isbn))
+    .filter((book) => {
+      const entry = entryFor(service, who, book);
+      return !entry || !isKeptFrom(service, who, entry);
+    })
     .filter(
       (book) =>
         !known.some((one) => sameWork(one.title, one.author ?? null, book.title, book.author)),

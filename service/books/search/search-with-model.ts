@@ -71,7 +71,11 @@ function namedIn(entry: Json): Named | null {
 }
 
 /** The service's own entry for a real book, in any edition. One at home comes first. */
-function entryFor(service: Service, { familyId }: Member, found: FoundByWords): Book | undefined {
+export function entryFor(
+  service: Service,
+  { familyId }: Member,
+  found: FoundByWords,
+): Book | undefined {
   const { db } = service;
   const titled = [found.title, found.work ?? ''].flatMap((title) =>
     sameWorks(db, familyId, {
