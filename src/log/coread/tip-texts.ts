@@ -30,12 +30,12 @@ const levelled = (level: number, tips: [TipType, ...TipPart[]][]): CoreadTip[] =
 const MATCHING = levelled(1, [
   [
     'wh',
+    tell('挑画得最大的一样，指着问：', 'Point at the largest thing in the picture:'),
+    say('这是什么呀？', 'What is this?'),
     tell(
-      '停在人物最大的一页，指着脸问：',
-      'Stop where somebody is drawn large. Point at the face:',
+      '孩子说不出，就说给孩子听，再指一次。',
+      'No answer yet? Say the word and point once more.',
     ),
-    say('这是谁呀？', 'Who is this?'),
-    tell('孩子说不出，就替他说，再指一次。', 'No answer yet? Say the name and point once more.'),
   ],
   [
     'completion',
@@ -47,7 +47,7 @@ const MATCHING = levelled(1, [
   [
     'recall',
     tell('翻回上一页，先捂住画面问：', 'Turn back one page and cover the picture:'),
-    say('刚才谁在这儿？', 'Who was here?'),
+    say('刚才这儿有什么？', 'What was here?'),
     tell('再拿开手，一起看答案。', 'Then take your hand away and look together.'),
   ],
   [
@@ -62,17 +62,20 @@ const MATCHING = levelled(1, [
     'distancing',
     tell('看到杯子、鞋子这样的东西，问：', 'When a cup or a shoe turns up, ask:'),
     say('我们家也有，在哪儿呢？', 'We have one too. Where is it?'),
-    tell('读完一起去摸一摸。', 'Go and touch it after the story.'),
+    tell('读完一起去摸一摸。', 'Go and touch it when you have finished.'),
   ],
   [
     'wh',
-    tell('指着主角的手或脚：', 'Point at the hands or feet of the main character:'),
-    say('他在干什么？', 'What is he doing?'),
-    tell('跟着做一遍动作，词就记住了。', 'Do it together, and the word will stay.'),
+    tell('看到谁在忙，指着问：', 'Where somebody is busy, point and ask:'),
+    say('在干什么呀？', 'What’s going on here?'),
+    tell('跟着做一遍动作，词更容易记住。', 'Do it together. That helps the word to stay.'),
   ],
   [
     'completion',
-    tell('一边点一边数，最后一个留给孩子：', 'Count with your finger and leave the last one open:'),
+    tell(
+      '看到三个一样的，点着数，最后一个留给孩子：',
+      'Where there are three of a kind, count with your finger and leave the last one open:',
+    ),
     say('一、二、……', 'One, two, …'),
   ],
 ]);
@@ -88,15 +91,15 @@ const ANALYSING = levelled(2, [
   ],
   [
     'completion',
-    tell('念到形容词前面停一下：', 'Pause just before the describing word:'),
-    say('这只熊的毛，是……', 'The bear’s fur is …'),
-    tell('孩子说的词不一样也好，接着他的往下念。', 'Any word will do. Read on with theirs.'),
+    tell('指着画里的一样东西，话只说一半：', 'Point at something and leave the last word open:'),
+    say('你看，这个好……', 'Look, this one is very …'),
+    tell('孩子填什么词都好，连起来再说一遍。', 'Any word will do. Say it all again with theirs.'),
   ],
   [
     'recall',
-    tell('翻过去以后再问：', 'Ask once the page is turned:'),
-    say('刚才那页有几只？', 'How many were on that page?'),
-    tell('翻回去数一数，猜错了更好玩。', 'Turn back and count. Wrong guesses are more fun.'),
+    tell('一起挑一样东西，翻过去再问：', 'Choose something together, turn the page and ask:'),
+    say('刚才有几个？', 'How many were there?'),
+    tell('翻回去数一数，猜错了也好玩。', 'Turn back and count. Wrong guesses are fun, too.'),
   ],
   [
     'open_ended',
@@ -112,12 +115,12 @@ const ANALYSING = levelled(2, [
     'wh',
     tell('挑一样颜色特别的东西：', 'Pick the thing with the boldest colour:'),
     say('它是什么颜色的？', 'What colour is it?'),
-    tell('再看看屋里谁和它一样。', 'Then look for the same colour in the room.'),
+    tell('再看看屋里哪样东西也是这个颜色。', 'Then look for the same colour in the room.'),
   ],
   [
     'open_ended',
-    tell('指着表情最明显的脸：', 'Point at the face that shows the most:'),
-    say('他高兴，还是难过？', 'Is he happy or sad?'),
+    tell('看到有表情的脸，指着问：', 'Where a face shows a feeling, point at it:'),
+    say('这是高兴，还是难过？', 'Is that happy or sad?'),
     tell('接着问：', 'And then:'),
     say('你怎么看出来的？', 'How can you tell?'),
   ],
@@ -127,14 +130,14 @@ const ANALYSING = levelled(2, [
 const REORDERING = levelled(3, [
   [
     'wh',
-    tell('在人多的一页，反过来问：', 'On a crowded page, ask it the other way round:'),
-    say('谁没有在跑？', 'Who is not running?'),
+    tell('画里很热闹的时候，反过来问：', 'In a crowded picture, ask it the other way round:'),
+    say('谁没有看着我们？', 'Who is not looking at us?'),
   ],
   [
     'recall',
     tell('读到一半停下来：', 'Stop halfway through:'),
-    say('最先来的是谁？后来呢？', 'Who came first? And then?'),
-    tell('记不清就往回翻，让孩子自己找。', 'If it’s gone, let your child turn back and look.'),
+    say('最先讲的是什么？后来呢？', 'What came first? And then?'),
+    tell('记不清就往回翻，让孩子自己找。', 'Forgotten? Let your child turn back and look.'),
   ],
   [
     'open_ended',
@@ -144,19 +147,19 @@ const REORDERING = levelled(3, [
   [
     'completion',
     tell(
-      '把一个角色的话留给孩子来说，你念别人的，他接自己的。声音越怪越好。',
-      'Give your child one character’s lines. You read the others. The sillier the voice, the better.',
+      '孩子听熟了的故事，留一个角色的话给孩子说，别的你来念。声音越怪越好。',
+      'In a story that your child knows well, leave one character’s lines to them. The sillier the voice, the better.',
     ),
   ],
   [
     'distancing',
-    tell('主角遇到麻烦时停一停：', 'Stop when the hero is in trouble:'),
+    tell('有谁遇到麻烦时，停一停：', 'When somebody is in trouble, stop and ask:'),
     say('你也遇到过吗？你是怎么办的？', 'Has that happened to you? What did you do?'),
   ],
   [
     'wh',
     tell('问一个带「不」的问题：', 'Try a question with a “not” in it:'),
-    say('这里面哪样东西不能吃？', 'Which of these can’t you eat?'),
+    say('这里面哪样东西我们家没有？', 'Which of these do we not have at home?'),
     tell('孩子会先愣一下，多等几秒。', 'It takes a moment. Wait a little longer than feels right.'),
   ],
   [
@@ -172,38 +175,38 @@ const REASONING = levelled(4, [
     'open_ended',
     tell('读完别急着合上：', 'Don’t close the book yet:'),
     say('哪一句话最要紧？', 'Which line matters most?'),
-    tell('你也选一句，说说为什么不一样。', 'Choose one too, and tell each other why.'),
+    tell('你也选一句，互相说说为什么。', 'Choose one too, and tell each other why.'),
   ],
   [
     'wh',
-    tell('在人物作决定的那一页停下：', 'Stop where somebody makes up their mind:'),
-    say('他为什么这么做？', 'Why did he do that?'),
+    tell('有谁作了决定，就停下来问：', 'When somebody has made up their mind, stop and ask:'),
+    say('为什么要这么做呢？', 'Why did they do that?'),
     tell('不管答什么，再问一句：', 'Whatever the answer, add:'),
     say('书里哪儿看出来的？', 'What in the book tells you?'),
   ],
   [
     'distancing',
-    tell('把故事搬回家：', 'Move the story to your home:'),
+    tell('把书里的事搬回家：', 'Move it all to your home:'),
     say('要是发生在我们家，会怎样？', 'What if this happened at our house?'),
   ],
   [
     'recall',
     tell(
-      '一起找书里没说出来的事：谁一直在场，却没人提起？',
-      'Look together for what the book leaves unsaid: who was there all along, and nobody said so?',
+      '一起找一件书里没有说出来、你们却都知道的事。',
+      'Look together for something that the book never says, and yet you both know it.',
     ),
   ],
   [
     'completion',
-    tell('最后一页先不念：', 'Leave the last page unread:'),
+    tell('第一次读的故事，最后一页先不念：', 'In a new story, leave the last page unread:'),
     say('最后一页归你来编。', 'The last page is yours. What happens?'),
     tell('讲完再看作者是怎么写的。', 'Then see what the author made of it.'),
   ],
   [
     'open_ended',
     tell(
-      '请孩子挑一个他不同意的角色，当面跟他讲道理。你来演那个角色，别轻易认输。',
-      'Let your child pick a character to argue with. You play that character, and don’t give in too soon.',
+      '书里有谁做得不对吗？你来演，让孩子跟你讲道理，别轻易认输。',
+      'Is anybody in the book in the wrong? Play them, let your child argue with you, and don’t give in too soon.',
     ),
   ],
   [
@@ -230,12 +233,12 @@ export const SOLO_PROMPTS: CoreadTip[] = [
   ),
   plain(
     tell(
-      '用三句话把故事讲给没读过的人听：开头、麻烦、结果。',
-      'Tell the story in three sentences to somebody who hasn’t read it: how it starts, what goes wrong, how it ends.',
+      '用三句话把这本书讲给没读过的人听：讲什么，哪里没想到，喜不喜欢。',
+      'Tell somebody about the book in three sentences: what it is about, what surprised you, and whether you like it.',
     ),
   ),
   plain(
-    tell('读到最难的那一刻，停下来想：', 'Stop at the hardest moment and think:'),
+    tell('有谁遇到难处时，停下来想：', 'When somebody is in a tight spot, stop and think:'),
     say('换成我，我会怎么办？', 'What would I do in their place?'),
   ),
   plain(
@@ -245,21 +248,21 @@ export const SOLO_PROMPTS: CoreadTip[] = [
     ),
   ),
   plain(
-    tell('合上书，接着往下想：', 'Close the book and think on:'),
-    say('第二天会发生什么？为什么？', 'What happens the next day, and why?'),
+    tell('故事读到一半，合上书想一想：', 'In the middle of a story, close the book and think:'),
+    say('接下来会发生什么？为什么？', 'What happens next, and why?'),
   ),
   plain(
-    tell('不说情节，只说意思：', 'Leave the plot aside:'),
+    tell('不说细节，只说意思：', 'Leave the details aside:'),
     say('这本书其实在讲什么？', 'What is this book really about?'),
   ),
   plain(
-    tell('翻回第一章，再看看最后一章：', 'Look at the first chapter again, then at the last:'),
-    say('他哪里变了？是什么让他变的？', 'How has the hero changed, and what did it?'),
+    tell('读完一个故事，翻回开头再看看：', 'After a story, look at its beginning again:'),
+    say('谁和开头不一样了？为什么？', 'Who is different now, and why?'),
   ),
   plain(
     tell('给这本书打个分，满分十分。', 'Give the book a mark out of ten.'),
     say('改一个地方，能多得一分，你改哪儿？', 'What one change would earn it one more?'),
-    tell('写在便签上，贴进书里。', 'Write it on a note and leave it inside.'),
+    tell('写成一条笔记，下次再看。', 'Write it down as a note for the next time.'),
   ),
 ];
 
@@ -269,8 +272,8 @@ const asked = (qar: TipQar, ...parts: TipPart[]): CoreadTip => ({ qar, parts });
 export const QAR_PROMPTS: CoreadTip[] = [
   asked(
     'author_and_me',
-    tell('找到人物必须选一边的那一页：', 'Find the page where somebody has to choose:'),
-    say('他选得对吗？', 'Was it the right choice?'),
+    tell('有谁必须作选择的时候，想一想：', 'When somebody has to choose, think about it:'),
+    say('这样选对吗？', 'Is it the right choice?'),
     tell(
       '从书里找一个理由，再加一个你自己的。',
       'Give one reason from the book and one of your own.',
@@ -279,7 +282,7 @@ export const QAR_PROMPTS: CoreadTip[] = [
   asked(
     'author_and_me',
     tell('想想身边的人：', 'Think of the people around you:'),
-    say('谁像这本书里的人？', 'Who is like somebody in this book?'),
+    say('这本书让你想起谁？', 'Who does this book remind you of?'),
   ),
   asked(
     'author_and_me',
@@ -288,31 +291,31 @@ export const QAR_PROMPTS: CoreadTip[] = [
   ),
   asked(
     'author_and_me',
-    tell('有些事书里从头到尾没明说：', 'Some things are never said outright:'),
+    tell('书里没明说的事，你猜到了吗？', 'Have you guessed something that the book never says?'),
     say('你是从哪儿猜出来的？', 'What gave it away?'),
-    tell('把那几页折个小角，或夹张纸条。', 'Mark those pages with slips of paper.'),
+    tell('翻回去，把那一页找出来。', 'Turn back and find the page.'),
   ),
   asked(
     'on_my_own',
-    tell('给故事换一个结局：', 'Give the story another ending:'),
+    tell('读完一个故事，给它换个结局：', 'After a story, give it another ending:'),
     say('从哪一页开始不一样？', 'From which page on is it different?'),
   ),
   asked(
     'on_my_own',
-    tell('这本书要借给一个朋友：', 'You may lend this book to one friend:'),
-    say('借给谁？第一句怎么介绍？', 'Who gets it, and what do you say first?'),
+    tell('把这本书推荐给一个朋友：', 'You may recommend this book to one friend:'),
+    say('推荐给谁？第一句怎么说？', 'Who is it, and what do you say first?'),
   ),
   asked(
     'on_my_own',
     tell('说实话：', 'Be honest:'),
-    say('哪里让你想停下来不读？', 'Where did you want to stop reading?'),
+    say('有没有哪里让你不想读下去？', 'Was there a place where you wanted to stop?'),
     tell('说得出来，就更会挑下一本。', 'Knowing that helps you choose the next one.'),
   ),
   asked(
     'on_my_own',
     tell(
-      '明天上学带上一样东西，不是书，是办法：',
-      'Take one idea from the book to school tomorrow:',
+      '从书里带走一个主意，上学、出门都行：',
+      'Take one idea from the book along, to school or out to play:',
     ),
     say('哪儿用得上？', 'Where could you use it?'),
   ),
@@ -331,8 +334,8 @@ export const WORDLESS_TIPS: CoreadTip[] = [
     say('后来呢？', 'And then?'),
   ),
   plain(
-    tell('遮住画面，只留一张脸：', 'Cover everything but one face:'),
-    say('他心里在想什么？', 'What is he thinking?'),
+    tell('看到一张脸，用手遮住别处：', 'Where there is a face, cover the rest with your hands:'),
+    say('心里在想什么呢？', 'What is going on in that head?'),
   ),
   plain(
     tell('前后两页来回翻：', 'Flip back and forth between two pages:'),
@@ -344,8 +347,8 @@ export const WORDLESS_TIPS: CoreadTip[] = [
   ),
   plain(
     tell(
-      '选一个小东西，比如一只鸟、一顶帽子，每一页都去找它躲在哪儿。',
-      'Choose something small, a bird or a hat, and hunt for it on every page.',
+      '选一个小东西，比如一只鸟、一顶帽子，一页一页去找，看它在哪几页。',
+      'Choose something small, a bird or a hat, and hunt for it from page to page.',
     ),
   ),
 ];
