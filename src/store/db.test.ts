@@ -1,3 +1,6 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+
 import { localPhotoUri, writeLocalPhoto } from '@/lib/location-photo-files';
 import { documents } from '@/platform/files';
 
@@ -171,6 +174,17 @@ describe('a wipe', () => {
     expect(await keptKeys()).toEqual(expect.arrayContaining(kept));
     expect(await keptKeys()).toHaveLength(kept.length + 2);
     expect(await localPhotoUri('hall')).toBeNull();
+  });
+
+  test('leaves nothing in the phone’s files', async () => {
+    await insert('family_notes', { id: 'n', book_id: 'b', body: 'Mia is afraid of owls' });
+    const isThere = () =>
+      readdirSync(databaseFolder())
+        .filter((name) => name.includes('.db'))
+        .some((name) => readFileSync(join(databaseFolder(), name)).includes('afraid of owls'));
+    expect(isThere()).toBe(true);
+    await resetLocalData();
+    expect(isThere()).toBe(false);
   });
 
   test('leaves the work of a family that goes on in another one, once all is sent', async () => {

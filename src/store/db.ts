@@ -34,7 +34,11 @@ interface LocalDb extends Sql {
    * reading meanwhile.
    */
   withExclusiveTransaction: <T>(task: (tx: Sql) => Promise<T>) => Promise<T>;
+  /** Writes the file anew, without what was deleted. Reads wait for it, too. */
+  rewrite: () => Promise<void>;
 }
+
+const REWRITE = 'VACUUM; PRAGMA wal_checkpoint(TRUNCATE)';
 
 /** A connection that reports each write that has changed a row, so that screens load again. */
 const counted = (connection: SqlConnection): SqlConnection => ({
@@ -143,21 +147,25 @@ function localDb(driver: SqliteDriver): LocalDb {
         ),
       );
     },
+    rewrite: () => queue.alone(() => driver.exec(REWRITE)),
   };
 }
 
-/** Set by a wipe until the files that belong to the wiped data are deleted, too. */
+/** Set by a wipe until nothing of the wiped data is left in any file. */
 const FILES_LEFT = 'location_photos_left';
 
 /**
  * Deletes the files that a wipe has left: the pictures of the family's places, and a damaged
- * library that was put aside. If the app was closed in between, the next start does it.
+ * library that was put aside. The library's own file still holds the wiped rows, so it is written
+ * anew. If the app was closed in between, the next start does all this.
  */
-async function wipeFilesLeft(db: SqlConnection): Promise<void> {
+async function wipeFilesLeft(db: SqlConnection, rewrite: () => Promise<void>): Promise<void> {
   const left = await db.getFirst(`SELECT 1 FROM kv WHERE key = ?`, [FILES_LEFT]);
   if (!left) return;
   await wipeLocalPhotos();
   await removeSqlite((await libraryFile()).aside);
+  // Without room for a second file, the app goes on with the one that there is.
+  await rewrite().catch((error) => console.warn('[library]', error));
   await db.run(`DELETE FROM kv WHERE key = ?`, [FILES_LEFT]);
 }
 
@@ -166,7 +174,7 @@ async function bringUpToDate(driver: SqliteDriver): Promise<void> {
   // With SQLite's default cache of 2 MB, each query of a large library reads the file again.
   await driver.exec('PRAGMA cache_size = -16000');
   await migrate(driver);
-  await wipeFilesLeft(driver);
+  await wipeFilesLeft(driver, () => driver.exec(REWRITE));
 }
 
 async function openUpToDate(): Promise<SqliteDriver> {
@@ -225,6 +233,6 @@ export async function resetLocalData(keeps: Keeps = {}, mayGo = () => true): Pro
     if (!keeps.keepWork) await tx.run(`INSERT INTO kv (key, value) VALUES (?, '1')`, [FILES_LEFT]);
     return true;
   });
-  await wipeFilesLeft(db);
+  await wipeFilesLeft(db, db.rewrite);
   return isDone;
 }
