@@ -305,7 +305,6 @@ test('what the model doesn’t know stays unknown, also where a parent has it ch
 });
 
 test('the books of a series are found around each other, however the model writes its name', async () => {
-  const { db } = service.service;
   const said: Record<string, object | null> = {
     'The Sea Door': { name: 'The Moss Tales', number: '2' },
     'The Moss King': { name: 'Moss tales series', number: 1 },

@@ -72,23 +72,13 @@ test('cards are for photographed pages alone, and those that don’t fit are lef
 });
 
 test.each([
-  [
-    { name: 'The Moss Tales series', number: '2' },
-    { name: 'Moss Tales', no: 2 },
-  ],
-  [
-    { name: '《神奇校车》系列', number: null },
-    { name: '神奇校车', no: null },
-  ],
-  [
-    { name: 'No, David!', number: 1 },
-    { name: 'No, David!', no: 1 },
-  ],
-  [{ name: 'N/A', number: 0 }, null],
-  [{ name: 'No series' }, null],
-  ['none', null],
-])('%j is the series %j', (series, expected) =>
-  expect(readAnswer({ known: true, series }, NOTHING)?.series).toEqual(expected),
+  ['The Moss Tales series', '2', { name: 'Moss Tales', no: 2 }],
+  ['《神奇校车系列》', 1.5, { name: '神奇校车', no: null }],
+  ['No, David!', null, { name: 'No, David!', no: null }],
+  ['No series', 1, null],
+  ['N/A', 0, null],
+])('a series called “%s”, and the number %j', (name, number, series) =>
+  expect(readAnswer({ known: false, series: { name, number } }, NOTHING)?.series).toEqual(series),
 );
 
 test.each([

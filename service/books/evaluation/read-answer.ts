@@ -88,14 +88,14 @@ const NO_SERIES =
 function seriesIn(value: unknown): InSeries | null {
   const { name, number } = recordOf(value);
   const bare = (plainText(name, LONGEST_SERIES) ?? '')
-    .replace(/^(?:the\s+|《)/i, '')
-    .replace(/(?:\bseries|系列|丛书)$/i, '')
-    .replace(/》$/, '')
+    .replace(/[《》]|^the\s|(?:\bseries|系列|丛书)》?$/gi, '')
     .trim();
-  const no = Math.round(Number(number));
-  return NO_SERIES.test(lettersOf(bare)) ? null : { name: bare, no: no > 0 ? no : null };
+  const no = Number(number);
+  const isNumber = Number.isInteger(no) && no > 0;
+  return NO_SERIES.test(lettersOf(bare)) ? null : { name: bare, no: isNumber ? no : null };
 }
 
+const LANGS = ['zh', 'en'] as const;
 /** The app puts its own quotation marks around what the parent says to the child. */
 const QUOTED = /^["“「『]([^"“”「」『』]+)["”」』]$/;
 
@@ -105,21 +105,20 @@ const QUOTED = /^["“「『]([^"“”「」『』]+)["”」』]$/;
  */
 const cardsIn = (value: unknown): Evaluation['prompts'] =>
   recordsIn(value)
-    .flatMap(({ hint, words }) => {
-      const textsIn = (lang: 'zh' | 'en'): string[] => {
-        const does = plainText(recordOf(hint)[lang]);
-        const says = plainText(recordOf(words)[lang])?.replace(QUOTED, '$1');
-        return does && says && (does + says).length <= LONGEST_CARD[lang] ? [does, says] : [];
-      };
-      const [zh, en] = [textsIn('zh'), textsIn('en')];
-      if (!zh[0] || !zh[1] || !en[0] || !en[1]) return [];
+    .map(({ hint, words }) => {
+      const textIn = (text: unknown, lang: (typeof LANGS)[number]) =>
+        plainText(recordOf(text)[lang])?.replace(QUOTED, '$1') ?? '';
       return [
-        [
-          { zh: zh[0], en: en[0] },
-          { zh: zh[1], en: en[1], quote: true as const },
-        ],
+        { zh: textIn(hint, 'zh'), en: textIn(hint, 'en') },
+        { zh: textIn(words, 'zh'), en: textIn(words, 'en'), quote: true as const },
       ];
     })
+    .filter((parts) =>
+      LANGS.every((lang) => {
+        const texts = parts.map((part) => part[lang]);
+        return texts.every(Boolean) && texts.join('').length <= LONGEST_CARD[lang];
+      }),
+    )
     .slice(0, MOST.cards)
     .map((parts, at) => ({ page: at + 1, parts }));
 

@@ -22,9 +22,10 @@ export function seriesOf(
 ): Pick<Book, 'series' | 'series_no'> {
   const name = said?.name ?? BEHIND_TITLE.exec(title)?.[1];
   if (!name || kind === 'set' || looksLikeSetTitle(title)) return { series: null, series_no: null };
+  const key = titleKey(name);
   const known = db
     .all<{ series: string }>('SELECT DISTINCT series FROM books WHERE series IS NOT NULL')
-    .find(({ series }) => titleKey(series) === titleKey(name));
+    .find(({ series }) => titleKey(series) === key);
   return { series: known?.series ?? said?.name ?? null, series_no: said?.no ?? null };
 }
 

@@ -88,7 +88,9 @@ export function mergeBook(
     const others = insightIn(into) ?? own;
     const isSeen = own.evidence_level === 'pages';
     const insight = isSeen ? keepWarnings(own, others) : keepWarnings(others, own);
-    updateBook(db, intoId, { insight: JSON.stringify(insight), ai_status: 'done' });
+    const { series, series_no } = others === own ? from : into;
+    const judged = { insight: JSON.stringify(insight), ai_status: 'done', series, series_no };
+    updateBook(db, intoId, judged);
   }
   noteSeenIsbn(service, familyId, intoId, isbn);
   takeVolumes(service, familyId, fromId, getBook(db, intoId)!);
