@@ -196,7 +196,7 @@ export const serverErrorsEn: Texts<typeof serverErrorsZh> = {
   plan_no_lang_books: ({ langs }) =>
     `No ${langNames(langBadgeEn, langs).join(' or ')} books on your shelf to plan yet — you can set Book language to Any in plan settings`,
   plan_no_titles:
-    "No children's book on your shelf has a title yet — add the titles, and they can go into the plan",
+    "No children's titles yet. Add the titles of your books, and they can go into the plan",
   plan_no_books:
     'No books on your shelf can go into the plan right now — check whether too many topics are skipped',
   no_shared_cover: 'This book has no shared cover yet — just upload one',
