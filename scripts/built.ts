@@ -28,21 +28,29 @@ const hashOf = (content: string | Buffer) =>
 
 const hashOfFile = (path: string) => hashOf(readFileSync(path));
 
-type Installed = Record<'dev' | 'optional' | 'devOptional', true | undefined> & {
-  integrity: string;
-};
+type Listed = Record<'dev' | 'optional' | 'devOptional', true | undefined> & { integrity: string };
 
 /**
- * The packages that are really installed, which may not be the ones that `package-lock.json` asks
- * for. Only a part of npm's own list counts: each version of npm notes different things there, and
- * each system has packages of its own.
+ * The packages that the app needs everywhere, from one of npm's own lists. Only a part of such a list
+ * counts: each version of npm notes different things there, and each system has packages of its own.
  */
-function packages() {
-  const { packages: all } = JSON.parse(readFileSync('node_modules/.package-lock.json', 'utf8'));
-  return Object.entries(all as Record<string, Installed>).flatMap(([folder, installed]) => {
-    const { dev, optional, devOptional, integrity } = installed;
-    return dev || optional || devOptional ? [] : [[folder, integrity]];
+function packagesIn(list: string) {
+  const { packages } = JSON.parse(readFileSync(list, 'utf8'));
+  return Object.entries(packages as Record<string, Listed>).flatMap(([folder, listed]) => {
+    const { dev, optional, devOptional, integrity } = listed;
+    return dev || optional || devOptional ? [] : [[folder, integrity] as const];
   });
+}
+
+/** Lists what is really installed, which may not be what `package-lock.json` asks for. */
+const INSTALLED = 'node_modules/.package-lock.json';
+
+/** Whether the packages of this version are installed. After an update, `npm ci` may be missing. */
+export function isInstalled(): boolean {
+  const installed = new Map(packagesIn(INSTALLED));
+  return packagesIn('package-lock.json').every(
+    ([folder, integrity]) => installed.get(folder) === integrity,
+  );
 }
 
 /**
@@ -52,7 +60,7 @@ export function sourceOf(settings: Record<string, string | undefined>): string {
   const asked = Object.entries(settings).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
   const more = readdirSync('.').filter((name) => name.startsWith('.env'));
   const files = [...SOURCES, ...more].flatMap(filesBelow);
-  const made = [asked.sort(), packages(), files.map((file) => [file, hashOfFile(file)])];
+  const made = [asked.sort(), packagesIn(INSTALLED), files.map((file) => [file, hashOfFile(file)])];
   return hashOf(JSON.stringify(made));
 }
 

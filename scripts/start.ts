@@ -1,5 +1,5 @@
 import { build } from './build';
-import { isBuiltFrom, sourceOf } from './built';
+import { isBuiltFrom, isInstalled, sourceOf } from './built';
 import { keepRunning } from './keep-running';
 import { runQuietly } from './run';
 
@@ -14,6 +14,12 @@ const FOLDER = process.env.NODE_ENV?.trim() === 'production' ? 'dist/own' : 'dis
 
 const SERVICE = ['--import', 'tsx', 'service/main.ts'];
 const env = { WEB_ROOT: `${FOLDER}/web`, OPEN_LIBRARY };
+
+// With the packages of another version, the service may end as soon as somebody opens a page.
+if (!isInstalled()) {
+  console.error('The installed packages belong to another version. Run this first: npm ci');
+  process.exit(1);
+}
 
 // A build replaces the app of a service that may still be running. So this first looks whether
 // another start is possible at all, and ends if it isn't.
