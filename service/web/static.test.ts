@@ -18,6 +18,8 @@ const write = (file: string, text: string) => {
 write('index.html', 'The page');
 write('worker.js', 'The worker');
 write('_expo/code.js', 'The code');
+write('.well-known/assetlinks.json', 'The links');
+write('.secrets.json', 'A secret');
 
 let service: Awaited<ReturnType<typeof testService>>;
 beforeAll(async () => void (service = await testService({ webRoot })));
@@ -33,6 +35,8 @@ test.each([
   ['/worker.js', 'The worker', 'no-cache'],
   ['/_expo/code.js', 'The code', FOR_GOOD],
   ['/_expo/former.js', null, null],
+  ['/.well-known/assetlinks.json', 'The links', 'no-cache'],
+  ['/.secrets.json', null, null],
 ])('%s: as the build has compressed it, and kept as long as it holds', async (path, text, kept) => {
   const ask = async (method: string, encoding: string) => {
     const headers = { 'accept-encoding': encoding };

@@ -1,6 +1,6 @@
-import { extname, relative, resolve } from 'node:path';
+import { extname, join, relative, resolve } from 'node:path';
 
-import fastifyStatic from '@fastify/static';
+import fastifyStatic, { type FastifyStaticOptions } from '@fastify/static';
 import { type FastifyInstance } from 'fastify';
 
 import { statementPath } from '../statements/routes';
@@ -21,12 +21,17 @@ function cacheOf(file: string): string {
  */
 export async function serveApp(app: FastifyInstance, webRoot: string): Promise<void> {
   const root = resolve(webRoot);
-  await app.register(fastifyStatic, {
+  const options: FastifyStaticOptions = {
     root,
     preCompressed: true,
     cacheControl: false,
     setHeaders: (reply, file) => void reply.header('Cache-Control', cacheOf(relative(root, file))),
-  });
+  };
+  await app.register(fastifyStatic, options);
+  // Of the files whose names begin with a dot, only these are for others: phones look here whether
+  // the app may open this site's links.
+  const known = { root: join(root, '.well-known'), prefix: '/.well-known/', decorateReply: false };
+  await app.register(fastifyStatic, { ...options, ...known });
   app.get<{ Querystring: { rs?: unknown } }>('/', ({ query }, reply) =>
     typeof query.rs === 'string' ? reply.redirect(statementPath(query.rs)) : reply.sendFile(PAGE),
   );
