@@ -151,7 +151,8 @@ test.each([
   // The answer was lost, so the phone asks again.
   const own = (await ask(present, '/auth/renew', {}, token)).token;
   const { body } = await service.call('/auth/sessions', undefined, token.slice(7), 'GET');
-  expect(body.sessions).toHaveLength(expected[0] === 403 ? 2 : 1);
+  const listed = body.sessions.map(({ device }: { device: string }) => device);
+  expect(listed).toEqual(expected[0] === 403 ? [former, present] : [present]);
   // Another iPhone isn't taken for the one on which the user has just typed a code.
   const linking = await ask(present, '/auth/email/code', { email: 'mum@example.com' }, own);
   await ask(former, '/auth/logout', {}, token);

@@ -148,7 +148,11 @@ export function renewToken(service: Service, session: Session, device: Device): 
       ? replaceToken(service, opened, session.familyId)
       : openSession(service, session.userId, session.familyId, device, false);
   }
-  service.db.run('UPDATE sessions SET ip = ? WHERE id = ?', device.ip, session.id);
+  // An update of the app or its browser may have changed what the device is called.
+  service.db.run(
+    'UPDATE sessions SET ip = ?, device = ?, platform = ? WHERE id = ?',
+    ...[device.ip, device.name, device.platform, session.id],
+  );
   const newest = 'SELECT 1 FROM sessions WHERE id = ? AND token = ?';
   const isNewest = service.db.get(newest, session.id, session.token);
   const token = replaceToken(service, session, session.familyId);

@@ -1,6 +1,6 @@
 import { appVersion } from '@/platform/device';
 
-import { APP_PLATFORM, get, path, post } from './request';
+import { get, path, post } from './request';
 import { uploadTimeoutMs } from './uploads';
 import {
   type ContributionDetail,
@@ -126,7 +126,8 @@ export const submitFeedback = (
       body,
       photos_base64: photos.length > 0 ? photos : null,
       app_version: appVersion || null,
-      platform: APP_PLATFORM,
+      // The service knows the app by this name on every system.
+      platform: 'android',
       ...(ref && { ref_kind: ref.kind, ref_id: ref.id, reason: ref.reason ?? null }),
     },
     timeoutFor(photos),

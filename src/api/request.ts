@@ -1,4 +1,4 @@
-import { appVersion, deviceModel, systemVersion } from '@/platform/device';
+import { appVersion, deviceModel, system } from '@/platform/device';
 import { exchange } from '@/platform/exchange';
 import { currentStrings, currentUiLang } from '@/strings';
 
@@ -13,12 +13,9 @@ const RENEWAL_MS = 86_400_000;
 const RENEWAL_RETRY_MS = 3_600_000;
 const RENEWAL_PATH = '/auth/renew';
 
-/** The service knows the app by this name on every system. */
-export const APP_PLATFORM = 'android';
-
 const DEVICE = {
-  'X-Device-Name': encodeURIComponent(deviceModel || APP_PLATFORM),
-  'X-Device-Platform': encodeURIComponent(`${APP_PLATFORM} ${systemVersion}`.trim()),
+  'X-Device-Name': encodeURIComponent(deviceModel),
+  'X-Device-Platform': encodeURIComponent(system),
   'X-App-Version': encodeURIComponent(appVersion),
 };
 

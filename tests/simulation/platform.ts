@@ -1,3 +1,5 @@
+import type * as Device from '@/platform/device';
+
 import { type AppRun } from './app-run';
 
 /** The run of the app that this copy of the code belongs to. `loadApp` hands it in. */
@@ -18,9 +20,12 @@ export const startUpload = null;
 export const cacheUri = () => '';
 export const serviceAddress = 'http://service/api';
 
-export const appVersion = '1.0.0';
-export const deviceModel = run.phone.name;
-export const systemVersion = '1';
+const device: Omit<typeof Device, 'buildNumber'> = {
+  appVersion: '1.0.0',
+  deviceModel: run.phone.name,
+  system: 'Android 15',
+};
+export const { appVersion, deviceModel, system } = device;
 
 export const mayNotify = async () => false;
 export const setNotificationChannel = async () => {};
