@@ -1,5 +1,6 @@
 import { utils, write } from '@e965/xlsx';
 
+import { textWidth } from '@/lib/text-width';
 import { EXPORT_COLUMNS } from '@/strings/moving-books';
 import { reportModalEn, reportModalZh } from '@/strings/report-modal';
 
@@ -20,6 +21,14 @@ const LANGUAGES = { zh: reportModalZh.langValues, en: reportModalEn.langValues }
 
 const text = (value: unknown) => (typeof value === 'string' ? value : '');
 const dayOf = (value: unknown) => text(value).slice(0, 10);
+
+/** In letters. Longer titles run on, or are cut. */
+const WIDEST = 40;
+
+/** As wide as the column's longest text. */
+const columnOf = (texts: (string | number)[]) => ({
+  wch: 2 + Math.min(WIDEST, Math.max(...texts.map((one) => textWidth(String(one))))),
+});
 
 /** A family's books as an .xlsx file, including those that were returned, given away or lost. */
 export function shelfTable(db: Db, familyId: string, lang: Lang) {
@@ -75,8 +84,10 @@ export function shelfTable(db: Db, familyId: string, lang: Lang) {
     const line = lineOf(row, book);
     return COLUMNS.map((column) => line[column]);
   });
+  const sheet = utils.aoa_to_sheet([heads, ...lines]);
+  sheet['!cols'] = heads.map((head, at) => columnOf([head, ...lines.map((line) => line[at])]));
   const table = utils.book_new();
-  utils.book_append_sheet(table, utils.aoa_to_sheet([heads, ...lines]), 'Wrenfold');
+  utils.book_append_sheet(table, sheet, 'Wrenfold');
   const file: Buffer = write(table, { bookType: 'xlsx', type: 'buffer' });
   // Of a set, the volumes count as books, but not the set itself.
   const count = (deleted: number) =>

@@ -40,10 +40,12 @@ th,td{text-align:left;padding:7px 10px 7px 0;border-bottom:1px solid ${c.line};f
 th{border-color:${c.ink}}
 td:first-child,td:nth-child(n+3){white-space:nowrap}
 td:nth-child(2){color:${c.ink};font-weight:500}
+b,td{overflow-wrap:anywhere}
+tr{break-inside:avoid}
 @media(max-width:40em){
 tr{display:flex;flex-wrap:wrap;gap:0 1em;padding:9px 0;border-bottom:1px solid ${c.line}}
-tr:first-child{display:none}
-td{padding:0;border:0}
+thead{display:none}
+td:nth-child(n){padding:0;border:0;white-space:normal}
 td:nth-child(2){order:-1;flex-basis:100%;font-size:14px}
 }
 </style>
@@ -98,7 +100,7 @@ export function statementPage(snapshot: StatementSnapshot, lang: Lang): string {
 <div class="about">${about.filter(Boolean).join('')}</div>
 <div class="stats">${stats.join('')}</div>
 <div class="detail"><h2>${t.detail}</h2><span class="soft">${t.detailMeta(rows.length)}</span></div>
-<table>${cells(head, 'th')}${table.join('')}</table>`,
+<table><thead>${cells(head, 'th')}</thead>${table.join('')}</table>`,
   );
 }
 

@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { formatAgeMonths } from '@/api/current-child';
 import { type StatementSnapshot } from '@/api/statements';
 import { strings } from '@/strings';
+import { fromTheLeft } from '@/strings/from-the-left';
 import { QrCode } from '@/ui/qr-code';
 import { fixedLightStyles, Font, WHITE } from '@/ui/theme';
 
@@ -89,21 +90,33 @@ function About({ snapshot, lang }: PartProps) {
   return (
     <View style={s.about}>
       <Fact label={t.reader}>
-        {child_name}
+        {fromTheLeft(child_name)}
         {age_months !== null && (
-          <CardText style={s.age}>{` · ${formatAgeMonths(age_months, lang)}`}</CardText>
+          // Behind a Hebrew or Arabic name, the unseen mark keeps the age on its right.
+          <CardText style={s.age}>{`\u200e · ${formatAgeMonths(age_months, lang)}`}</CardText>
         )}
       </Fact>
       <Fact label={t.period}>{rangeLabel(date_from, date_to)}</Fact>
-      {!!class_name && <Fact label={t.className}>{class_name}</Fact>}
+      {!!class_name && (
+        <Fact label={t.className} long>
+          {fromTheLeft(class_name)}
+        </Fact>
+      )}
     </View>
   );
 }
 
-const Fact = ({ label, children }: { label: string; children: React.ReactNode }) => (
-  <View style={s.fact}>
+interface FactProps {
+  label: string;
+  /** Takes up to three lines where the others leave it too little room. */
+  long?: boolean;
+  children: React.ReactNode;
+}
+
+const Fact = ({ label, long, children }: FactProps) => (
+  <View style={[s.fact, long && s.shrinks]}>
     <CardText style={s.factLabel}>{label}</CardText>
-    <CardText numberOfLines={1} style={s.factValue}>
+    <CardText numberOfLines={long ? 3 : 1} style={s.factValue}>
       {children}
     </CardText>
   </View>
@@ -190,7 +203,7 @@ const s = fixedLightStyles((c) => ({
     borderBottomWidth: 1,
     borderBottomColor: c.hairline,
   },
-  fact: { flex: 1, gap: 3 },
+  fact: { flexGrow: 1, gap: 3 },
   factLabel: { fontFamily: Font.regular, fontSize: 12, lineHeight: 17, color: c.ink3 },
   factValue: { fontFamily: Font.bold, fontSize: 16, lineHeight: 23, color: c.ink },
   age: { fontFamily: Font.regular, fontSize: 13, color: c.ink2 },
