@@ -12,6 +12,7 @@ import { coverSampleRoutes } from './books/photos/cover-samples';
 import { demoRoutes } from './books/demo';
 import { EVALUATIONS_SCHEMA } from './books/evaluation/asked-for';
 import { UNEVALUATED_SCHEMA } from './books/evaluation/evaluate-books';
+import { OLDER_SERIES_SCHEMA } from './books/evaluation/older-series';
 import { EVALUATION_ENDINGS } from './books/evaluation/evaluation';
 import { IDENTIFY_ENDINGS } from './books/identify/identify';
 import { identifyRoutes } from './books/identify/identify-routes';
@@ -101,7 +102,9 @@ export const PARTS: Part[] = [
     endings: VOLUME_REPORT_ENDINGS,
   },
   { routes: supplementRoutes, endings: SUPPLEMENT_ENDINGS },
-  { schema: OUTSIDE_BOOKS_SCHEMA + EVALUATIONS_SCHEMA + UNEVALUATED_SCHEMA },
+  {
+    schema: OUTSIDE_BOOKS_SCHEMA + EVALUATIONS_SCHEMA + UNEVALUATED_SCHEMA + OLDER_SERIES_SCHEMA,
+  },
   { routes: identifyRoutes, endings: { ...IDENTIFY_ENDINGS, ...EVALUATION_ENDINGS } },
   { routes: coverSampleRoutes, schema: COVER_SAMPLES_SCHEMA },
   { schema: PHOTO_JOBS_SCHEMA, endings: WAITING_PHOTO_ENDINGS },

@@ -13,6 +13,7 @@ import { type Book, fromBox, getBook, updateBook } from '../catalogue';
 import { settleContribution } from '../ledger';
 import { askedSoon, realBook, saidOfWork } from '../outside/outside-books';
 import { AT_HOME, endWaiting, isAwaited, stopAsking } from './asked-for';
+import { findOlderSeries } from './older-series';
 import { evaluationQuestion, whoIsToldWhat } from './question';
 import { type Judgement, readAnswer } from './read-answer';
 import { seriesOf } from './series';
@@ -183,7 +184,7 @@ async function evaluateAll(service: Service): Promise<number> {
     // would otherwise keep everybody waiting.
     await nextTurn();
   }
-  return LOOK_MS;
+  return (await findOlderSeries(service)) ? LOOK_MS : REST_MS;
 }
 
 /** Until when the model rests, by the service's clock; `Infinity` while it works. */

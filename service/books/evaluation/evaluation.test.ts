@@ -338,6 +338,30 @@ test('the books of a series are found around each other, however the model write
   expect(JSON.stringify(found)).toContain('The Sea Door');
 });
 
+test('books that were evaluated before there were series get theirs with one question for all', async () => {
+  const data = join(mkdtempSync(join(tmpdir(), 'evaluation-')), 'data.db');
+  await service.close();
+  await start({ data });
+  const ids = [await typed('The Moss King'), await typed('An Owl'), await typed('The Sea Door')];
+  await until(() => ids.every(isDone));
+  service.service.db.run('DROP TABLE books_without_series');
+  const series = { name: 'Moss Tales', number: 1 };
+  model.answers.series = ({ books }) => ({
+    books: books.flatMap(({ no, title }: { no: number; title: string }) =>
+      title === 'An Owl' ? [] : { no, series },
+    ),
+  });
+  model.heard = [];
+  for (let times = 0; times < 2; times += 1) {
+    await service.close();
+    await start({ data });
+    await until(() => stored(ids[0]!).series);
+    await aWhile();
+  }
+  expect(ids.map((id) => stored(id).series)).toEqual(['Moss Tales', null, 'Moss Tales']);
+  expect(model.heard.map(({ name }) => name)).toEqual(['series']);
+});
+
 test('a book for adults says so, and is evaluated for who wants it anyway', async () => {
   model.answers.book = { ...BEAR, audience: 'adult' };
   const id = await typed('The Long Night');

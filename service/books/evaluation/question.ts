@@ -26,6 +26,13 @@ const KNOWN =
 const SEEN =
   'true only if you can read these pages, and they may well be from the book below. Else false, and all that follows null, "unknown" or empty';
 
+export const SERIES = {
+  ...record({ name: text, number: { type: ['integer', 'null'] } }),
+  type: ['object', 'null'],
+  description:
+    'The series that it surely is part of, by its usual name in the language of this edition, and its number as the books have it. Null for most books: those that stand alone, boxes of several books, and what is merely in a publisher’s collection, such as “I Can Read!” or “Puffin Classics”',
+};
+
 /** Asked only about photographed pages. Without any, the model would make up the scenes. */
 const CARDS = {
   cards: list(
@@ -45,12 +52,7 @@ const schemaFor = (hasPages: boolean) =>
     },
     read_aloud: ages('Years of age at which children like to have it read to them'),
     read_alone: ages('Years of age at which they can read it by themselves'),
-    series: {
-      ...record({ name: text, number: { type: ['integer', 'null'] } }),
-      type: ['object', 'null'],
-      description:
-        'The series that it surely is part of, by its usual name in the language of this edition, and its number as the books have it. Null for most books: those that stand alone, boxes of several books, and what is merely in a publisher’s collection, such as “I Can Read!” or “Puffin Classics”',
-    },
+    series: SERIES,
     genres: list({ type: 'string', enum: GENRE_KEYS }, 'The most fitting one first (at most 3)'),
     themes: list(
       record(both),

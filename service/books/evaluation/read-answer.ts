@@ -29,7 +29,7 @@ const MOST = { genres: 3, themes: 5, notes: 6, cards: 6 };
 
 const recordOf = (value: unknown): Json =>
   typeof value === 'object' && value !== null ? (value as Json) : {};
-const recordsIn = (value: unknown) => (Array.isArray(value) ? value.map(recordOf) : []);
+export const recordsIn = (value: unknown) => (Array.isArray(value) ? value.map(recordOf) : []);
 const oneOf = <T>(values: readonly T[], value: unknown) => values.find((one) => one === value);
 
 /** Where one language is missing, the other has to do. */
@@ -85,7 +85,7 @@ const NO_SERIES =
   /^(|none|no|null|nil|na|unknown|notapplicable|standalone|无|没有|未知|单本|单行本)$/;
 
 /** The app itself writes "The … series" and "《…》系列" around the name. */
-function seriesIn(value: unknown): InSeries | null {
+export function seriesIn(value: unknown): InSeries | null {
   const { name, number } = recordOf(value);
   const bare = (plainText(name, LONGEST_SERIES) ?? '')
     .replace(/[《》]|^the\s|(?:\bseries|系列|丛书)》?$/gi, '')

@@ -1,0 +1,61 @@
+import { askModel, limitsFor, MAY_ASK } from '../../core/ask-model';
+import { type Question, SMALL_QUESTION } from '../../core/model';
+import { record } from '../../core/schema';
+import { type Service } from '../../core/service';
+import { type Book, getBook, updateBook } from '../catalogue';
+import { AT_HOME } from './asked-for';
+import { SERIES } from './question';
+import { recordsIn, seriesIn } from './read-answer';
+import { seriesOf } from './series';
+
+/**
+ * Books at home whose evaluation is from a time when none said which series a book belongs to. The table
+ * is filled when it is made, and only gets shorter.
+ */
+export const OLDER_SERIES_SCHEMA = `
+CREATE TABLE IF NOT EXISTS books_without_series AS SELECT id AS book_id FROM books
+  WHERE COALESCE(insight, waiting) ->> 'about' IS NOT NULL AND series IS NULL AND kind <> 'set'
+    AND EXISTS (SELECT 1 FROM rows WHERE book_id = books.id AND ${AT_HOME});
+`;
+
+/** Evaluating each of these books anew would cost the owner of a large library a lot. */
+const AT_ONCE = 40;
+
+const questionFor = (books: Book[]): Question => ({
+  name: 'series',
+  text: `Which of these children's books are part of a series? Leave out the others.\n\n${JSON.stringify(
+    { books: books.map(({ title, author }, no) => ({ no, title, author })) },
+  )}`,
+  schema: record({
+    books: { type: 'array', items: record({ no: { type: 'integer' }, series: SERIES }) },
+  }),
+});
+
+/** Asks once for the series of some of these books. False where the model needs a rest. */
+export async function findOlderSeries(service: Service): Promise<boolean> {
+  const { db } = service;
+  const books = db.all<Book & { payer: string }>(
+    `WITH f AS MATERIALIZED (${MAY_ASK}) SELECT books.*, f.id AS payer
+     FROM books_without_series w CROSS JOIN books ON books.id = w.book_id AND merged_into IS NULL
+     CROSS JOIN rows r ON r.book_id = books.id AND ${AT_HOME} CROSS JOIN f ON f.id = r.family_id
+     GROUP BY books.id ORDER BY payer, author LIMIT ${AT_ONCE}`,
+    ...limitsFor(service, 'nobody'),
+  );
+  const [first] = books;
+  if (!first) return true;
+  const ask = (question: Question) =>
+    askModel(service, first.payer, question, 'nobody').catch(() => null);
+  const answer = await ask(questionFor(books));
+  if (!answer && !(await ask(SMALL_QUESTION))) return false;
+  db.transaction(() => {
+    for (const { no, series } of recordsIn(answer?.books)) {
+      const book = books[Number(no)];
+      const said = seriesIn(series);
+      // The book may have got another name meanwhile.
+      const isIt = book && getBook(db, book.id)?.title === book.title;
+      if (isIt && said) updateBook(db, book.id, seriesOf(service, book, said));
+    }
+    for (const { id } of books) db.run('DELETE FROM books_without_series WHERE book_id = ?', id);
+  });
+  return true;
+}
