@@ -159,7 +159,7 @@ const REORDERING = levelled(3, [
   [
     'wh',
     tell('问一个带「不」的问题：', 'Try a question with a “not” in it:'),
-    say('这里面哪样东西我们家没有？', 'Which of these do we not have at home?'),
+    say('这里面哪样东西我们家没有？', 'Which of these don’t we have at home?'),
     tell('孩子会先愣一下，多等几秒。', 'It takes a moment. Wait a little longer than feels right.'),
   ],
   [
@@ -179,7 +179,7 @@ const REASONING = levelled(4, [
   ],
   [
     'wh',
-    tell('有谁作了决定，就停下来问：', 'When somebody has made up their mind, stop and ask:'),
+    tell('有谁作了决定，就停下来问：', 'When somebody decides something, ask:'),
     say('为什么要这么做呢？', 'Why did they do that?'),
     tell('不管答什么，再问一句：', 'Whatever the answer, add:'),
     say('书里哪儿看出来的？', 'What in the book tells you?'),
