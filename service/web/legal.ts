@@ -50,7 +50,7 @@ const PAGES: Record<string, Record<'zh' | 'en', Page>> = {
         [
           'children',
           '儿童个人信息保护规则',
-          '孩子的昵称不用写真名，生日、性别和头像都可以不填。这些只有家人能看到，除非你分享带有它们的图片或阅读记录单。孩子写给自己的笔记只有孩子能看、能删，除非孩子自己选择分享；其他内容监护人可以随时修改或删除。删掉的照片会清除；删掉的文字不再显示，但仍留在数据文件里。删除孩子的档案后，阅读记录会保留，再添加同名的孩子时就会回来。',
+          '孩子的昵称不用写真名，生日、性别和头像都可以不填。这些只有家人能看到，除非你分享带有它们的图片或阅读记录单。孩子写给自己的笔记只显示在孩子自己的设备上，也只有孩子能删，除非孩子自己选择分享；不过它们和其他内容一样存在数据文件里，管理这个服务的人能读到。其他内容监护人可以随时修改或删除。删掉的照片一周内清除；删掉的文字不再显示，但仍留在数据文件里。删除孩子的档案后，阅读记录会保留，再添加同名的孩子时就会回来。家里最后一个账号注销三十天后，这个家的数据会清除，只留下手机号、邮箱、登录记录，以及保护其他家庭的内容，例如对不当生词的举报。备份里的数据可能留得更久。',
         ],
         [
           'sharing',
@@ -66,7 +66,7 @@ const PAGES: Record<string, Record<'zh' | 'en', Page>> = {
         [
           'children',
           'Rules for Protecting Children’s Personal Information',
-          'A child’s nickname needn’t be its real name; birthday, gender and avatar are optional. Only the family sees them, unless you share a picture or a reading log that shows them. Notes that a child writes for itself can be read and deleted by the child alone, unless it shares them. Guardians can change or delete everything else at any time. Deleted photos are erased; deleted texts leave the app, but not the data file. The readings of a deleted profile are kept, and come back when a child of the same name is added.',
+          'A child’s nickname needn’t be its real name; birthday, gender and avatar are optional. Only the family sees them, unless you share a picture or a reading log that shows them. Notes that a child writes for itself are shown on its own devices alone, and only the child can delete them, unless it shares them. But like everything else, they stand in the data file, where whoever runs this service can read them. Guardians can change or delete everything else at any time. Deleted photos are erased within a week; deleted texts leave the app, but not the data file. The readings of a deleted profile are kept, and come back when a child of the same name is added. Thirty days after the last account of a family was closed, its data is erased. Only phone numbers, e-mail addresses and sign-in records stay, and what protects other families, such as reports of unsuitable words. Backups may hold erased data for longer.',
         ],
         [
           'sharing',
