@@ -47,15 +47,15 @@ export async function findOlderSeries(service: Service): Promise<boolean> {
     askModel(service, first.payer, question, 'nobody').catch(() => null);
   const answer = await ask(questionFor(books));
   if (!answer && !(await ask(SMALL_QUESTION))) return false;
+  const told = recordsIn(answer?.books);
   db.transaction(() => {
-    for (const { no, series } of recordsIn(answer?.books)) {
-      const book = books[Number(no)];
-      const said = seriesIn(series);
+    for (const [at, book] of books.entries()) {
+      const found = seriesOf(service, book, seriesIn(told.find(({ no }) => no === at)?.series));
       // The book may have got another name meanwhile.
-      const isIt = book && getBook(db, book.id)?.title === book.title;
-      if (isIt && said) updateBook(db, book.id, seriesOf(service, book, said));
+      const isIt = getBook(db, book.id)?.title === book.title;
+      if (isIt && found.series) updateBook(db, book.id, found);
+      db.run('DELETE FROM books_without_series WHERE book_id = ?', book.id);
     }
-    for (const { id } of books) db.run('DELETE FROM books_without_series WHERE book_id = ?', id);
   });
   return true;
 }
