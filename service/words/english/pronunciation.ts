@@ -116,7 +116,7 @@ function endingSounds(form: string, last: string): string[] {
 function soundsOf(word: string, lemma: string, kind?: string): string[] | null {
   const known = knownSounds(word, lemma, kind);
   if (known) return known;
-  for (const base of baseForms(word)) {
+  for (const base of /(s'?|ed|ing|er|est)$/.test(word) ? baseForms(word) : []) {
     const sounds = knownSounds(base, lemma, kind);
     if (sounds) return [...sounds, ...endingSounds(word, sounds.at(-1)!)];
   }
