@@ -29,6 +29,9 @@ const UNEVALUATED = `merged_into IS NULL AND title <> '${PENDING_TITLE}'
   AND (COALESCE(insight, waiting) IS NULL OR COALESCE(insight, waiting) ->> 'about' <> title)`;
 
 export const UNEVALUATED_SCHEMA = `
+-- An earlier version took a picture book for the adults' novel with its title. Such verdicts are looked at
+-- again, which costs no question where they hold.
+UPDATE books SET waiting = NULL, audience = NULL WHERE waiting ->> 'copied' = 1;
 CREATE INDEX IF NOT EXISTS books_unevaluated ON books (merged_into) WHERE ${UNEVALUATED};
 `;
 

@@ -465,6 +465,23 @@ test.each([
   const id = await add('9780000000019', other);
   await until(() => isDone(id));
   expect([asked().length, stored(id).audience]).toEqual([2, 'kids']);
+  const languages = model.heard.map(({ told }) => told.language_by_isbn);
+  expect(languages).toEqual(['en', 'isbn' in other ? 'fr' : 'en']);
+});
+
+test('a picture book that an earlier version took for a novel for adults is looked at again', async () => {
+  const data = join(mkdtempSync(join(tmpdir(), 'evaluation-')), 'data.db');
+  await service.close();
+  await start({ data });
+  model.fault = 'away';
+  const id = await typed('Monkey');
+  const waiting = JSON.stringify({ about: 'Monkey', copied: true });
+  updateBook(service.service.db, id, { audience: 'adult', waiting, ai_status: 'none' });
+  await service.close();
+  model.fault = null;
+  await start({ data });
+  await until(() => isDone(id));
+  expect(stored(id).audience).toBe('kids');
 });
 
 test('a new title brings a new evaluation, a subtitle none, and a parent’s warning stays', async () => {

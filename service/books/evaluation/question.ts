@@ -2,6 +2,7 @@ import { ABILITY_KEYS } from '@/constants/abilities';
 import { CONTENT_HOWS, CONTENT_SCOPES, CONTENT_TAGS } from '@/constants/content-notes';
 import { GENRE_KEYS } from '@/constants/genres';
 import { TEXT_LANGUAGES } from '@/constants/text-languages';
+import { languageOfTitle } from '@/lib/book-language';
 
 import { type Question } from '../../core/model';
 import { record } from '../../core/schema';
@@ -89,6 +90,8 @@ export function toldOf(service: Service, book: Book): string {
     publisher: publisher ?? undefined,
     year: /\b\d{4}\b/.exec(pubdate ?? '')?.[0],
     pages: pages ?? undefined,
+    // Without it, a translation that kept its title would be taken for the original.
+    language_by_isbn: (isbn && languageOfTitle(book)) || undefined,
     box: box ? getBook(service.db, box)?.title : undefined,
     ...saidOfWork(service, isbn),
   });
