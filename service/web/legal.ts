@@ -80,8 +80,8 @@ const PAGES: Record<string, Record<'zh' | 'en', Page>> = {
 
 /** Takes the place of `{model}` in the privacy page if the service has a language model. */
 const MODEL = {
-  zh: '这个服务还用到一个语言模型：家里有的、想读的和查过的书，会把书名、作者、出版社、年份和页数发给它；请它认的封面、内页和套装盒照片，以及标了生词的那一页上的句子，也会发给它；词典解释不了的词，会连同所在的句子请它解释；请 AI 找书时，它会收到输入的文字和页面上已有的书名，它读出或说出的书名会再到 Open Library 核对。',
-  en: 'A language model is told title, author, publisher, year and pages of the books that are at home, wished for or asked about. It also gets the photos of covers, pages and boxes that it is to read, the sentences of a photographed page on which somebody marks a word, words that the dictionaries can’t explain in the reader’s language, with their sentences, and what AI is asked to search for, with the titles that are on that page. The titles that it reads or names are looked up in Open Library. ',
+  zh: '这个服务还用到一个语言模型：家里有的、想读的和查过的书，会把书名、作者、出版社、年份、语言和页数发给它；请它认的封面、内页和套装盒照片，以及标了生词的那一页上的句子，也会发给它；词典解释不了的词，会连同所在的句子请它解释；请 AI 找书时，它会收到输入的文字和页面上已有的书名，它读出或说出的书名会再到 Open Library 核对。',
+  en: 'A language model is told title, author, publisher, year, language and pages of the books that are at home, wished for or asked about. It also gets the photos of covers, pages and boxes that it is to read, the sentences of a photographed page on which somebody marks a word, words that the dictionaries can’t explain in the reader’s language, with their sentences, and what AI is asked to search for, with the titles that are on that page. The titles that it reads or names are looked up in Open Library. ',
 };
 
 const both = (color: 'ground' | 'ink') => `light-dark(${LIGHT[color]}, ${DARK[color]})`;
