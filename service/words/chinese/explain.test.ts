@@ -84,9 +84,9 @@ test.each([
 });
 
 test('words that adults use otherwise are offered only if they are everyday words', () => {
-  const words = 'egg butterfly dragon fairy snow funny yucky 蝴蝶 鸡蛋 小鸟 一起'.split(' ');
+  const words = 'egg butterfly dragon fairy snow funny yucky 蝴蝶 鸡蛋 小鸟 母鸡 一起'.split(' ');
   const refused =
-    'bugger buggers shit pissed ass bitch screw fucker hussy suicide 王八蛋 笨蛋 强奸 吸毒 干 小明 qwrtz'.split(
+    'bugger buggers shit pissed ass bitch screw fucker hussy suicide 王八蛋 笨蛋 强奸 吸毒 台独 赌博 干 小明 gun killing gambling qwrtz'.split(
       ' ',
     );
   expect([...words, ...refused].filter(isForEveryone)).toEqual(words);

@@ -125,6 +125,7 @@ under prep 在……下面 lower than something; below it
 below,beneath prep 在……下面 lower than something
 above prep 在……上面 higher than something
 behind prep 在……后面 at the back of something
+except prep 除了 but not
 between prep 在……之间 with one on this side and one on that side
 among prep 在……中间 in the middle of many others
 beside prep 在……旁边 next to something
@@ -330,6 +331,7 @@ barber n 理发师 a person who cuts men's hair
 bark n 狗叫声 the sound of a dog
 bark n 树皮 the hard skin of a tree
 bark v 吠 to make the sound of a dog
+barrel n 桶 a big, round container made of wood
 bat n 蝙蝠 an animal like a mouse with wings, which flies at night
 bat n 球棒 a stick to hit a ball with
 bath n 洗澡 a wash of the whole body in a tub full of water
@@ -352,6 +354,8 @@ bored adj 无聊的 with nothing nice to do
 bow n 蝴蝶结 a knot with two loops, as on a shoe or a present
 bow n 弓 a bent piece of wood with a string, which shoots arrows
 bow v 鞠躬 to bend your head or body forward, to be polite
+break v 打破 to make something go to pieces
+break n 休息 a short time in which you stop working
 bug n 虫子 a small insect
 building n 大楼 a house or another thing with walls and a roof
 bulb n 灯泡 the glass part of a lamp that gives light
@@ -418,6 +422,7 @@ den n 兽穴 the place where a wild animal lives
 desert n 沙漠 a dry place with much sand and hardly any plants
 dive v 潜水 to go down into the water, head first
 diver n 潜水员 a person who swims deep under water
+dock n 码头 a place where ships stop
 doodle v 乱画 to draw for fun, without a plan
 dragon n 龙 a big animal in stories, with wings and fire in its mouth
 draw v 画 to make a picture with a pencil
@@ -438,6 +443,7 @@ emperor n 皇帝 a man who rules many countries
 fall v 落下 to go down to the ground
 fall n 秋天 the time of the year when the leaves come down; autumn
 favourite adj 最喜欢的 liked more than all others
+female adj 雌性的 being a girl, a woman, or an animal that can be a mother
 fig n 无花果 a soft, sweet fruit full of small seeds
 fireman n 消防员 a person who puts out fires
 flap v 扑打 to move up and down as wings do
@@ -475,6 +481,7 @@ hard adj 难的 not easy
 hard adv 努力地 with much strength or work
 harvest n 收获 the time when the corn or fruit is brought in
 hatch v 孵化 to come out of an egg
+hatchet n 斧头 a small axe
 hedgehog n 刺猬 a small animal with spines on its back
 heel n 脚跟 the back part of the foot
 hive n 蜂巢 the house of bees
@@ -511,6 +518,8 @@ knight n 骑士 a man in armor who fought on a horse long ago
 knit v 编织 to make clothes out of wool with two long needles
 lace n 鞋带 a string to tie a shoe
 lap n 大腿 the place where a child sits when somebody holds it
+last adj 最后的 after all the others
+last adv 最后 after all the others
 lay v 放 to put something down carefully
 lay v 下蛋 to make an egg, as a hen does
 lazy adj 懒的 not wanting to work or move
@@ -541,6 +550,7 @@ lumberjack n 伐木工人 a person who cuts down trees
 lute n 鲁特琴 an old instrument like a guitar
 maiden n 少女 a girl or young woman, in old stories
 mailbox n 信箱 the box in which you find your letters
+male adj 雄性的 being a boy, a man, or an animal that can be a father
 match n 火柴 a small stick that makes fire
 match n 比赛 a game between two players or teams
 match v 相配 to go well together
@@ -552,6 +562,7 @@ mole n 鼹鼠 a small animal that digs tunnels and hardly sees anything
 monster n 怪物 a big, ugly and frightening creature in stories
 mug n 杯子 a big cup with a handle
 mum,mummy,mama n 妈妈 a child's word for mother
+muzzle n 口鼻 the nose and mouth of a dog or horse
 nail n 钉子 a thin, pointed piece of metal, to hold things together
 nail n 指甲 the hard part at the end of a finger or toe
 nanny n 保姆 a woman who looks after other people's children

@@ -24,7 +24,19 @@ test.each([
   ['seed', null, 'siːd', 'n 种子'],
   ['saw', 'She saw a bear.', 'sɔː', 'v 看见'],
   ['saw', 'He cut the wood with a saw.', 'sɔː', 'n 锯子'],
+  ['snowmen', null, 'ˈsnoʊmen', 'n 雪人'],
+  ['tying', null, 'ˈtaɪɪŋ', 'v 系'],
+  ['hoped', null, 'hoʊpt', 'v 希望'],
+  ['sweets', null, 'swiːts', 'n 糖果'],
+  // The whole clause tells what kind of word it is.
+  ['fly', 'The bird could not fly.', 'flaɪ', 'v 飞'],
+  ['bed', 'It is time to go to bed.', 'bed', 'n 床'],
+  ['plant', 'Let’s plant a tree!', 'plænt', 'v 种'],
+  ['plants', 'The plants need water.', 'plænts', 'n 植物'],
+  ['light', 'When she opened it, light came out.', 'laɪt', 'n 光'],
+  ['mean', 'The mean old troll shouted.', 'miːn', 'adj 刻薄的'],
   // The meaning tells how a word is said.
+  ['close', 'The wolf came close to him.', 'kloʊs', 'adj 近的'],
   ['live', 'They live in a shoe.', 'lɪv', 'v 住'],
   ['wind', 'The wind blew.', 'wɪnd', 'n 风'],
   ['wind', 'Wind up the car.', 'waɪnd', 'v 缠绕'],
@@ -81,6 +93,10 @@ test.each([
   ['sitting', '坐', /court/],
   ['flew', '飞', /苍蝇/],
   ['cocaine', 'narcotic', null],
+  // Things that nobody knows, and trees, come after people and fruit.
+  ['granny', '奶奶', /knot/],
+  ['boss', '老板', /projection/],
+  ['apricot', '杏子', /tree/],
 ])('what a child reads about %s begins with %s', (word, first, unsaid) => {
   const said = lookUpWord(word, null).senses.map(({ zh, en }) => `${zh} ${en}`);
   expect(said[0]).toContain(first);
