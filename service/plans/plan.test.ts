@@ -255,6 +255,15 @@ test.each<[string, Home, string]>([
     'n3 a1 a2 a3 a4 a5 a6',
   ],
   [
+    'more of a book for adults only if the family has begun to read it to the child',
+    {
+      books: { ...many(8, 'a'), ...many(2, 'p', { audience: 'adult', pages: 180 }) },
+      read: { p1: 2 },
+      pageOf: { p1: 40 },
+    },
+    'p1 a1 a2 a3 a4 a5 a6',
+  ],
+  [
     'no more half-read novels than there is time for, and those that were read last',
     {
       books: { ...many(8, 'a'), ...many(4, 'n', { ages: [8, 12], pages: 180 }) },

@@ -207,15 +207,17 @@ function blockedFor(prefs: Values[], childId: string | null): Set<string> {
   return new Set([...levels].flatMap(([tag, level]) => (level === 'block' ? [tag] : [])));
 }
 
-/**
- * Whether the service doesn't choose a book by itself, because nobody has identified it yet,
- * because it is for adults, or because of content that the child shall not meet. Picks and followed lists
- * may still bring it.
- */
-export const isLeftOut = ({ book, insight }: HomeBook, { blocked }: Reader): boolean =>
+/** Whether nobody has identified a book yet, or it has content that the child shall not meet. */
+const isKeptAway = ({ book, insight }: HomeBook, { blocked }: Reader): boolean =>
   isNameless(book) ||
-  notForKids(book.audience) ||
   (insight.content_notes ?? []).some(({ tag }: { tag: ContentTag }) => blocked.has(tag));
+
+/**
+ * Whether the service doesn't choose a book by itself, such as one for adults. Picks and followed lists may
+ * still bring it.
+ */
+export const isLeftOut = (one: HomeBook, reader: Reader): boolean =>
+  notForKids(one.book.audience) || isKeptAway(one, reader);
 
 /**
  * Whether it takes several evenings to read a book. If nobody knows how many pages it has, the page
@@ -235,7 +237,7 @@ export function isHalfRead(one: HomeBook, reader: Reader): boolean {
  * one that starts today would show the book as done already.
  */
 export const isToReadOn = (one: HomeBook, reader: Reader): boolean =>
-  isHalfRead(one, reader) && reader.readings.get(one.book.id)!.days > 0 && !isLeftOut(one, reader);
+  isHalfRead(one, reader) && reader.readings.get(one.book.id)!.days > 0 && !isKeptAway(one, reader);
 
 /**
  * Whether the child has heard of a book, at least a part. Where few readings are logged, planned books
