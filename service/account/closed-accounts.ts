@@ -28,6 +28,7 @@ export const NAMED_ELSEWHERE: Record<string, string> = {
   import_rows: `import_id IN (SELECT id FROM imports WHERE ${OWN})`,
   unread_photos: `job_id IN (SELECT id FROM photo_jobs WHERE ${OWN})`,
   evaluations: `book_id IN (SELECT id FROM books WHERE ${OWN})`,
+  books_without_series: `book_id IN (SELECT id FROM books WHERE ${OWN})`,
   // Reports from an older data file may name only their sender.
   user_reports: `COALESCE(family_id, (SELECT u.family_id FROM users u WHERE u.id = user_id))
     IN (SELECT value FROM json_each(?1))`,
