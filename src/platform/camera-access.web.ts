@@ -18,6 +18,10 @@ const ACCESS: Record<PermissionState, CameraAccess> = {
  */
 const ALLOWED = 'camera-allowed';
 
+/** The browser's setting for this page. Some browsers don't tell it; then the user is asked. */
+const askSetting = async () =>
+  navigator.permissions?.query({ name: 'camera' as PermissionName }).catch(() => null);
+
 /**
  * Browsers give the camera only to pages over https or from this machine. On others, `mediaDevices`
  * is missing.
@@ -25,11 +29,7 @@ const ALLOWED = 'camera-allowed';
 async function look(): Promise<CameraAccess> {
   const devices = await navigator.mediaDevices?.enumerateDevices().catch(() => []);
   if (!devices?.some(({ kind }) => kind === 'videoinput')) return 'none';
-  // Some browsers don't tell whether the camera is allowed. Then the user is asked.
-  const told = await navigator.permissions
-    ?.query({ name: 'camera' as PermissionName })
-    .catch(() => null);
-  const state = told?.state ?? 'prompt';
+  const state = (await askSetting())?.state ?? 'prompt';
   return state === 'prompt' && localStorage.getItem(ALLOWED) ? 'granted' : ACCESS[state];
 }
 
@@ -60,7 +60,15 @@ export function useCameraAccess(): CameraAsk {
     if (!isMissing) return;
     const update = () => void look().then(setAccess);
     update();
-    return onAppActive((active) => active && update());
+    const left = new AbortController();
+    void askSetting().then((setting) =>
+      setting?.addEventListener('change', update, { signal: left.signal }),
+    );
+    const stop = onAppActive((active) => active && update());
+    return () => {
+      left.abort();
+      stop();
+    };
   }, [isMissing]);
   return { access, ask: () => void request().then(setAccess), openSettings: null };
 }

@@ -13,6 +13,7 @@ export const scanZh = {
   openCameraSettings: '去设置开启',
   cameraFailed: '相机打不开，稍后再试',
   noCamera: '这里没有可以用的相机',
+  browserBlocksCamera: '浏览器不让这个网页用相机。请点网址旁边的图标，在这个网页的设置里允许',
   typeBook: '填书名或书号',
   typeBookPh: '书名或书号',
   topCover: '拍封面识别',
@@ -187,6 +188,8 @@ export const scanEn: Texts<typeof scanZh> = {
   openCameraSettings: 'Open Settings',
   cameraFailed: 'The camera can’t be opened. Try again later.',
   noCamera: 'There’s no camera to use here.',
+  browserBlocksCamera:
+    'Your browser blocks the camera for this page. Allow it in the page’s settings, beside the address.',
   typeBook: 'Type the title or ISBN',
   typeBookPh: 'Title or ISBN',
   topCover: 'Identify by cover',

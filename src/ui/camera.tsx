@@ -12,12 +12,7 @@ import {
   turnOff,
   useCameraRestarts,
 } from '@/platform/camera';
-import {
-  type CameraAccess,
-  type CameraAsk,
-  forgetAllowed,
-  useCameraAccess,
-} from '@/platform/camera-access';
+import { type CameraAsk, forgetAllowed, useCameraAccess } from '@/platform/camera-access';
 import { useCameraRest } from '@/platform/camera-rest';
 import { currentStrings, type UiStrings } from '@/strings';
 
@@ -100,21 +95,30 @@ function RestingCamera({ onPress }: { onPress: () => void }) {
   );
 }
 
-function StartedCamera({ ref, onCameraReady, onFail, ...props }: CameraProps) {
+function StartedCamera({ ref, onCameraReady, onFail, onBarcodeScanned, ...props }: CameraProps) {
   const view = useRef<CameraView>(null);
+  const runs = useRef(false);
   const [shutter] = useState(waitingShutter);
   useImperativeHandle(ref, () => shutter, [shutter]);
   const begin = async () => {
     if (!view.current) return turnOff();
-    starts.call();
+    // A slow camera takes seconds until then.
     await firstPicture();
     if (!view.current) return;
+    runs.current = true;
+    starts.call();
     shutter.start(view.current);
     onCameraReady?.();
+  };
+  const read: typeof onBarcodeScanned = (code) => {
+    // A code may be read a moment before the first picture is reported.
+    if (!runs.current) starts.call();
+    onBarcodeScanned?.(code);
   };
   return (
     <CameraView
       {...props}
+      onBarcodeScanned={onBarcodeScanned && read}
       ref={view}
       style={StyleSheet.absoluteFill}
       facing="back"
@@ -127,9 +131,14 @@ function StartedCamera({ ref, onCameraReady, onFail, ...props }: CameraProps) {
   );
 }
 
-/** Why there can be no camera. Null where it only has to be allowed. */
-export const cameraTrouble = (access: CameraAccess, t: UiStrings['scan']): string | null =>
-  access === 'none' ? t.noCamera : access === 'broken' ? t.cameraFailed : null;
+/** Why there can be no camera. Null where the app can ask for it, or open the phone's settings. */
+export function cameraTrouble(
+  { access, openSettings }: CameraAsk,
+  t: UiStrings['scan'],
+): string | null {
+  if (access === 'blocked' && !openSettings) return t.browserBlocksCamera;
+  return access === 'none' ? t.noCamera : access === 'broken' ? t.cameraFailed : null;
+}
 
 /** Whether a page may show the camera. After `fail`, the answer is that it is broken. */
 export function useCamera(): CameraAsk & { fail: () => void } {

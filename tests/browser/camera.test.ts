@@ -4,7 +4,10 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { test } from 'node:test';
 
+import { strings } from '@/strings';
+
 import { writeBarcodeVideo } from './barcode-video';
+import { getIn, scanToRead } from './enter';
 import { openPhone } from './open';
 import { startApp } from './start-app';
 
@@ -33,5 +36,25 @@ test('the camera reads the barcode of a book', async () => {
     await context.close();
     await app.close();
     rmSync(folder, { recursive: true });
+  }
+});
+
+test('a camera that the browser has blocked opens as soon as it is allowed', async () => {
+  const app = await startApp({ sample: true });
+  const { context, page } = await openPhone({ args: ['--use-fake-device-for-media-stream'] });
+  const browser = await context.newCDPSession(page);
+  const set = (setting: 'denied' | 'granted') =>
+    browser.send('Browser.setPermission', { permission: { name: 'camera' }, setting });
+  try {
+    await set('denied');
+    await page.goto(app.url);
+    await getIn(page, 'parent');
+    await scanToRead(page).tap();
+    await page.getByText(strings('en').scan.browserBlocksCamera).waitFor();
+    await set('granted');
+    await page.locator('video').waitFor();
+  } finally {
+    await context.close();
+    await app.close();
   }
 });

@@ -196,13 +196,17 @@ test('a scanner that was put down lets the phone lock, and a touch brings its pi
     await page.clock.fastForward('05:00');
     await button(page, t.setIsbn.keepScanning).waitFor();
     assert.equal(await picture.count(), 0);
-    // The browser may ask once more whether the app may use the camera.
+    // The browser may ask once more whether the app may use the camera, which then takes its time.
     await page.evaluate(() => {
       const { mediaDevices } = navigator;
       const { getUserMedia } = mediaDevices;
       mediaDevices.getUserMedia = async (wanted) => {
         await new Promise((resolve) => setTimeout(resolve, 3000));
-        return getUserMedia(wanted);
+        const stream = await getUserMedia(wanted);
+        const [track] = stream.getVideoTracks();
+        stream.removeTrack(track!);
+        setTimeout(() => stream.addTrack(track!), 3000);
+        return stream;
       };
     });
     // The touch doesn't reach the button that closes the scanner.

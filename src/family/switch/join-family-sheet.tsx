@@ -32,7 +32,8 @@ export function JoinFamilySheet(props: JoinFamilySheetProps) {
   const [code, setCode] = useState(invite);
   const [scanning, setScanning] = useState(false);
   const [failed, setFailed] = useState(false);
-  const { access, ask } = useCameraAccess();
+  const camera = useCameraAccess();
+  const { access, ask } = camera;
   const typed = plainInvite(code).toUpperCase();
   const scan = () => {
     setFailed(access === 'none');
@@ -78,7 +79,7 @@ export function JoinFamilySheet(props: JoinFamilySheetProps) {
         </View>
         {(access === 'blocked' || failed) && (
           <Text accessibilityRole="alert" style={s.blocked}>
-            {failed ? (cameraTrouble(access, scanTexts) ?? scanTexts.cameraFailed) : t.cameraNeed}
+            {cameraTrouble(camera, scanTexts) ?? (failed ? scanTexts.cameraFailed : t.cameraNeed)}
           </Text>
         )}
       </BottomSheet>

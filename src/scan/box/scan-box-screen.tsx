@@ -116,7 +116,7 @@ export function ScanBoxScreen() {
   };
   const sub = book && (named === 'set' ? t.scanSubSet : t.scanSub(book.title));
   const isDenied = camera.access !== 'granted' && camera.access !== 'unknown';
-  const trouble = cameraTrouble(camera.access, scan);
+  const trouble = cameraTrouble(camera, scan);
   const ask = camera.access === 'blocked' ? camera.openSettings : camera.ask;
   return (
     <View style={s.page}>

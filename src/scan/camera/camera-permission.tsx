@@ -24,7 +24,7 @@ export function CameraPermission({ camera, onBack, children }: CameraPermissionP
   const insets = pageInsets(useSafeAreaInsets());
   const { access, ask, openSettings } = camera;
   const reason =
-    cameraTrouble(access, t) ?? (access === 'blocked' ? t.needCameraBlocked : t.needCamera);
+    cameraTrouble(camera, t) ?? (access === 'blocked' ? t.needCameraBlocked : t.needCamera);
   const button =
     access === 'blocked'
       ? openSettings && { label: t.openCameraSettings, onPress: openSettings }
