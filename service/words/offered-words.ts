@@ -7,7 +7,7 @@ const HAN = /\p{Script=Han}/u;
 
 /** Words that the dictionaries explain as if they were harmless. */
 const COARSE =
-  /^(arse|bloody|bollock|drunk|gambl|gook|hell$|hooker|murder|negro|piss|popper|retard|shit|slag$|spastic)|^[操贱]$|[逼骚]|杀人|谋杀|去死|流氓|草泥马|智障|乳头/;
+  /^(arse|ass(es)?$|bloody|bollock|drunk|gambl|gook|hell$|hooker|murder|negro|piss|popper|retard|shit|slag$|spastic)|^[操贱]$|[逼骚]|杀人|谋杀|去死|流氓|草泥马|智障|乳头/;
 
 /**
  * What a family may well ask about, and nobody has to bring up with other people's children: weapons,

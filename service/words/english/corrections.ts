@@ -320,6 +320,7 @@ zzz int 呼噜 the sound of somebody asleep`;
  */
 const MEANINGS = `
 alligator n 短吻鳄 a big animal like a crocodile, with a wide mouth
+ass n 驴 an animal like a small horse with long ears; a donkey
 ball n 球 a round thing to throw, kick or roll
 ball n 舞会 a big party where people dance
 banana n 香蕉 a long, yellow fruit with a thick skin
