@@ -30,7 +30,7 @@ header{align-items:end;padding-bottom:14px;border-bottom:2px solid ${c.ink}}
 .soft,th,td{color:${c.ink2};font-size:13px}
 .about{padding:14px 0;border-bottom:1px solid ${c.hairline}}
 .about b{display:block;font-size:16px;color:${c.ink}}
-.about div,.stats div{flex:1 1 21%}
+.about div,.stats div{flex:1 1 21%;max-width:100%}
 .stats{gap:10px;margin:18px 0 20px}
 .stats div{min-width:130px;padding:10px 14px;border-radius:8px;background:${c.ground}}
 .stats b{font-size:28px;line-height:1.2;color:${c.ink}}
@@ -40,9 +40,11 @@ th,td{text-align:left;padding:7px 10px 7px 0;border-bottom:1px solid ${c.line};f
 th{border-color:${c.ink}}
 td:first-child,td:nth-child(n+3){white-space:nowrap}
 td:nth-child(2){color:${c.ink};font-weight:500}
-b,td{overflow-wrap:anywhere}
+b{overflow-wrap:break-word}
+td{overflow-wrap:anywhere}
 tr{break-inside:avoid}
 @media(max-width:40em){
+.about div{flex-basis:40%}
 tr{display:flex;flex-wrap:wrap;gap:0 1em;padding:9px 0;border-bottom:1px solid ${c.line}}
 thead{display:none}
 td:nth-child(n){padding:0;border:0;white-space:normal}
