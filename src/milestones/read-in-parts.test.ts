@@ -39,6 +39,7 @@ test.each<[string, (number | null)[], string[]]>([
   ['end of the story, ten pages before the last one', [134, 134, 134, 134, 134], ['reread-5:a']],
   ['end, which is noted by nobody', [null, null, null, null, null], ['reread-5:a']],
   ['end, six pages at a time', [126, 132, 138, 144, 6, 132, 138, 144], []],
+  ['middle, where a page is noted now and then', [20, null, null, 70, null, null, null, null], []],
   ['end, but for one evening', [null, null, 133, null, null], []],
 ])('evenings up to the %s', async (_, pages, earned) => {
   await read('a', ...pages);

@@ -1,3 +1,5 @@
+import { SHORT_PAGES } from '@/constants/short-book';
+
 /** How far a log says that its book was read. */
 export interface Progress {
   finished: number | null;
@@ -27,13 +29,21 @@ const readsOn = (log: Progress, next: Progress): boolean =>
   !!log.page_no &&
   (next.page_no ? next.page_no > log.page_no : next.finished === 1);
 
-/** One log for each time that a book was read as a whole. `logs` has the oldest first. */
+const tellsHowFar = ({ finished, page_no }: Progress): boolean => finished === 1 || !!page_no;
+
+/**
+ * One log for each time that a book was read as a whole. `logs` has the oldest first. Many families
+ * note a page only now and then: once a long book was left in the middle, logs without a page go on
+ * from there, and don't say that it was read to its end.
+ */
 export function wholeReadings<Log extends Progress & { book_id: string }>(logs: Log[]): Log[] {
-  const latest = new Map<string, Log>();
+  const noted = new Map<string, Log>();
   return logs.filter((log) => {
-    const before = latest.get(log.book_id);
-    latest.set(log.book_id, log);
-    return isWhole(log) && !(before && isWhole(before) && readsOn(before, log));
+    const before = noted.get(log.book_id);
+    if (tellsHowFar(log)) noted.set(log.book_id, log);
+    if (!before || !isWhole(log)) return isWhole(log);
+    const isShort = (log.pages || Infinity) <= SHORT_PAGES;
+    return isWhole(before) ? !readsOn(before, log) : tellsHowFar(log) || isShort;
   });
 }
 
