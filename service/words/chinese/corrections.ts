@@ -31,7 +31,7 @@ const BESIDE = `
   [一二两三四几排]行(?!人) (bound form) row
   [晾晒擦吹烤烘]干|干了?([，。！]|$) dry
   [门窗墙石地树牙头帘]缝|缝里 seam
-  扇[着了耳翅动风] to fan
+  扇[着了耳翅动风扇] to fan
   [吃煮碗]面([，。！]|$) noodles
   背[着起我你他她它] to carry
   背.?.?[诗课] to learn by heart

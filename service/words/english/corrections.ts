@@ -390,6 +390,8 @@ close v 关 to shut, as a door or your eyes
 close adj 近的 not far away
 close adv 近 near
 clover n 三叶草 a small plant, mostly with three leaves
+coach n 马车 a big carriage that horses pull
+coach n 教练 somebody who trains a team
 coat n 外套 what you wear over other clothes when it is cold
 coat n 皮毛 the hair of an animal
 cobbler n 鞋匠 a person who mends shoes
@@ -441,6 +443,7 @@ earth n 泥土 the ground in which plants grow
 easter n 复活节 a feast in spring, with colored eggs
 eel n 鳗鱼 a long fish that looks like a snake
 emperor n 皇帝 a man who rules many countries
+fair adj 公平的 the same for everybody
 fall v 落下 to go down to the ground
 fall n 秋天 the time of the year when the leaves come down; autumn
 favourite adj 最喜欢的 liked more than all others
@@ -521,6 +524,7 @@ lace n 鞋带 a string to tie a shoe
 lap n 大腿 the place where a child sits when somebody holds it
 last adj 最后的 after all the others
 last adv 最后 after all the others
+last n 最后 the end, or the one that comes after all others
 lay v 放 to put something down carefully
 lay v 下蛋 to make an egg, as a hen does
 lazy adj 懒的 not wanting to work or move
@@ -666,6 +670,7 @@ scale n 秤 a thing that shows how heavy something is
 scooter n 滑板车 a board on wheels that you push with one foot
 seahorse,sea horse n 海马 a small fish with a head like a horse
 seal n 海豹 an animal that swims in cold seas and rests on the shore
+see v 看见 to notice with your eyes
 set v 放 to put something somewhere
 set v 落下 to go down, as the sun does in the evening
 share v 分享 to let others have a part of something
@@ -697,6 +702,7 @@ spade n 铲子 a tool to dig with
 sparkler n 仙女棒 a stick that burns with many little stars
 sparkly adj 闪亮的 shining with many small lights
 spectacles n 眼镜 two pieces of glass in front of the eyes, to see better
+spell n 咒语 words that do magic
 spill v 洒 to let water or food run out by mistake
 spinner n 纺纱工人 a person who makes thread
 split v 劈开 to break into two parts
@@ -773,12 +779,19 @@ upset adj 难过的 sad or worried because something bad has happened
 van n 面包车 a car with much room for things
 wake v 醒来 to stop sleeping, or to stop somebody's sleep
 wash v 洗 to make clean with water
+wave n 海浪 a line of water that rises and moves along the sea
+wave n 挥手 a sign with your hand, to say hello or goodbye
 weave v 编织 to make cloth or baskets out of threads or strips
 weaver n 织布工 a person who makes cloth
 web n 蜘蛛网 the net in which a spider catches flies
 whisk n 打蛋器 a tool to beat eggs with
 wild adj 野生的 living in nature, not with people
+wind n 风 air that moves
+wind v 上发条 to turn a key until a toy or clock can go
+wind v 蜿蜒 to go in bends, as a path or a river does
+wind v 缠 to turn wool or thread around something
 wizard n 巫师 a man in stories who can do magic
+wound n 伤口 a place where the skin is cut or hurt
 wrap v 包 to put paper or cloth all around something
 yard n 院子 the piece of land around a house
 young adj 年轻的 not old
