@@ -13,7 +13,7 @@ import { type Book, fromBox, getBook, updateBook } from '../catalogue';
 import { settleContribution } from '../ledger';
 import { askedSoon, realBook, saidOfWork } from '../outside/outside-books';
 import { AT_HOME, endWaiting, isAwaited, stopAsking } from './asked-for';
-import { findOlderSeries } from './older-series';
+import { askForSeries, findOlderSeries } from './older-series';
 import { evaluationQuestion, whoIsToldWhat } from './question';
 import { type Judgement, readAnswer } from './read-answer';
 import { seriesOf } from './series';
@@ -30,8 +30,10 @@ const UNEVALUATED = `merged_into IS NULL AND title <> '${PENDING_TITLE}'
 
 export const UNEVALUATED_SCHEMA = `
 -- An earlier version took a picture book for the adults' novel with its title. Such verdicts are looked at
--- again, which costs no question where they hold.
-UPDATE books SET waiting = NULL, audience = NULL WHERE waiting ->> 'copied' = 1;
+-- again, which costs no question where they hold. Until then the books stay with the adults. That version had
+-- no table "books_without_series", so this happens once.
+UPDATE books SET waiting = NULL WHERE waiting ->> 'copied' = 1
+  AND NOT EXISTS (SELECT 1 FROM sqlite_schema WHERE name = 'books_without_series');
 CREATE INDEX IF NOT EXISTS books_unevaluated ON books (merged_into) WHERE ${UNEVALUATED};
 `;
 
@@ -136,10 +138,12 @@ function fail(service: Service, { id }: Book): void {
 async function evaluate(service: Service, { book, payer, who }: Next): Promise<boolean> {
   const { db } = service;
   const before = evaluationIn(book);
-  const isKept = before?.evidence_level === 'pages' || isOneTitle(before?.about ?? '', book.title);
-  if (before?.about && isKept) {
+  const isSame = isOneTitle(before?.about ?? '', book.title);
+  if (before?.about && (isSame || before.evidence_level === 'pages')) {
     const text = JSON.stringify({ ...before, about: book.title });
     updateBook(db, book.id, book.insight ? { insight: text } : { waiting: text });
+    // The pages are the same ones, but their series was known by the former title.
+    if (!isSame) askForSeries(service, book.id);
     stopAsking(service, book.id);
     return true;
   }

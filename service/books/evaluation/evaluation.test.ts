@@ -342,15 +342,24 @@ test('books that were evaluated before there were series get theirs with one que
   const data = join(mkdtempSync(join(tmpdir(), 'evaluation-')), 'data.db');
   await service.close();
   await start({ data });
-  const ids = [await typed('The Moss King'), await typed('An Owl'), await typed('The Sea Door')];
-  await until(() => ids.every(isDone));
+  const author = 'Ida Marsh';
+  const ids: string[] = [];
+  for (const title of ['The Moss King', 'An Owl', 'The Sea Door'])
+    ids.push(await typed(title, { author }));
+  const opened = {
+    title: 'The Last Lamp',
+    author: '[英] Ida Marsh 著',
+    source: 'openlibrary-search',
+  };
+  const { id: later } = (await mum.post('/books/adopt', opened)).body.book;
+  await until(() => [...ids, later].every(isDone));
   service.service.db.run('DROP TABLE books_without_series');
   const series = { name: 'Moss Tales', number: 1 };
-  model.answers.series = ({ books }) => ({
-    books: books.flatMap(({ no, title }: { no: number; title: string }) =>
-      title === 'An Owl' ? [] : { no, series },
-    ),
+  const answer = ({ books }: { books: { no: number; title: string }[] }) => ({
+    books: books.flatMap(({ no, title }) => (title === 'An Owl' ? [] : { no, series })),
   });
+  // The first question meets an overloaded server.
+  model.answers.series = () => ((model.answers.series = answer), null);
   model.heard = [];
   for (let times = 0; times < 2; times += 1) {
     await service.close();
@@ -359,7 +368,13 @@ test('books that were evaluated before there were series get theirs with one que
     await aWhile();
   }
   expect(ids.map((id) => stored(id).series)).toEqual(['Moss Tales', null, 'Moss Tales']);
-  expect(model.heard.map(({ name }) => name)).toEqual(['series']);
+  expect(model.heard.map(({ name }) => name)).toEqual(['series', 'series']);
+  // A book that comes home only now, and one that was judged by its pages under another title.
+  await mum.post(`/books/${later}/shelf`);
+  const seen = JSON.stringify({ about: 'Moss Kign', evidence_level: 'pages' });
+  updateBook(service.service.db, ids[0]!, { insight: seen, series: 'Kign' });
+  await until(() => stored(later).series && stored(ids[0]!).series === 'Moss Tales');
+  expect(model.heard.at(-1)!.text).toContain('["Moss Tales"]');
 });
 
 test('a book for adults says so, and is evaluated for who wants it anyway', async () => {
@@ -476,12 +491,21 @@ test('a picture book that an earlier version took for a novel for adults is look
   model.fault = 'away';
   const id = await typed('Monkey');
   const waiting = JSON.stringify({ about: 'Monkey', copied: true });
-  updateBook(service.service.db, id, { audience: 'adult', waiting, ai_status: 'none' });
+  const adult = { audience: 'adult', waiting, ai_status: 'none' };
+  updateBook(service.service.db, id, adult);
+  service.service.db.run('DROP TABLE books_without_series');
   await service.close();
-  model.fault = null;
   await start({ data });
+  // Until the model answers, no child gets the book.
+  expect(stored(id)).toMatchObject({ audience: 'adult', waiting: null });
+  model.fault = null;
   await until(() => isDone(id));
   expect(stored(id).audience).toBe('kids');
+  // Later verdicts are right, and no start questions them.
+  updateBook(service.service.db, id, { ...adult, insight: null });
+  await service.close();
+  await start({ data });
+  expect(stored(id)).toMatchObject(adult);
 });
 
 test('a new title brings a new evaluation, a subtitle none, and a parent’s warning stays', async () => {

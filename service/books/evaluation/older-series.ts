@@ -1,35 +1,43 @@
 import { askModel, limitsFor, MAY_ASK } from '../../core/ask-model';
-import { type Question, SMALL_QUESTION } from '../../core/model';
+import { isPassing, type Question, SMALL_QUESTION } from '../../core/model';
 import { record } from '../../core/schema';
 import { type Service } from '../../core/service';
 import { type Book, getBook, updateBook } from '../catalogue';
 import { AT_HOME } from './asked-for';
 import { SERIES } from './question';
 import { recordsIn, seriesIn } from './read-answer';
-import { seriesOf } from './series';
+import { seriesOf, writtenSo } from './series';
 
 /**
- * Books at home whose evaluation is from a time when none said which series a book belongs to. The table
- * is filled when it is made, and only gets shorter.
+ * Books whose evaluation doesn't say which series they belong to. Those from a time when none said so are
+ * put in when the table is made. Each book is asked about once it is at home.
  */
 export const OLDER_SERIES_SCHEMA = `
 CREATE TABLE IF NOT EXISTS books_without_series AS SELECT id AS book_id FROM books
-  WHERE COALESCE(insight, waiting) ->> 'about' IS NOT NULL AND series IS NULL AND kind <> 'set'
-    AND EXISTS (SELECT 1 FROM rows WHERE book_id = books.id AND ${AT_HOME});
+  WHERE COALESCE(insight, waiting) ->> 'about' IS NOT NULL AND series IS NULL AND kind <> 'set';
 `;
 
 /** Evaluating each of these books anew would cost the owner of a large library a lot. */
 const AT_ONCE = 40;
 
-const questionFor = (books: Book[]): Question => ({
+const questionFor = (service: Service, books: Book[]): Question => ({
   name: 'series',
-  text: `Which of these children's books are part of a series? Leave out the others.\n\n${JSON.stringify(
-    { books: books.map(({ title, author }, no) => ({ no, title, author })) },
-  )}`,
+  text: [
+    "Which of these children's books are part of a series? Leave out the others.",
+    ...writtenSo(service, books),
+    '',
+    JSON.stringify({ books: books.map(({ title, author }, no) => ({ no, title, author })) }),
+  ].join('\n'),
   schema: record({
     books: { type: 'array', items: record({ no: { type: 'integer' }, series: SERIES }) },
   }),
 });
+
+/** Forgets the series of a book, and asks for it anew. */
+export function askForSeries({ db }: Service, id: string): void {
+  updateBook(db, id, { series: null, series_no: null });
+  db.run('INSERT INTO books_without_series (book_id) VALUES (?)', id);
+}
 
 /** Asks once for the series of some of these books. False where the model needs a rest. */
 export async function findOlderSeries(service: Service): Promise<boolean> {
@@ -44,13 +52,16 @@ export async function findOlderSeries(service: Service): Promise<boolean> {
   const [first] = books;
   if (!first) return true;
   const ask = (question: Question) =>
-    askModel(service, first.payer, question, 'nobody').catch(() => null);
-  const answer = await ask(questionFor(books));
-  if (!answer && !(await ask(SMALL_QUESTION))) return false;
-  const told = recordsIn(answer?.books);
+    askModel(service, first.payer, question, 'nobody').catch((error) =>
+      isPassing(error) ? undefined : null,
+    );
+  const answer = await ask(questionFor(service, books));
+  // Where only this question gets no answer, it isn't asked again.
+  if (answer === undefined || (!answer && !(await ask(SMALL_QUESTION)))) return false;
+  const said = new Map(recordsIn(answer?.books).map(({ no, series }) => [String(no), series]));
   db.transaction(() => {
     for (const [at, book] of books.entries()) {
-      const found = seriesOf(service, book, seriesIn(told.find(({ no }) => no === at)?.series));
+      const found = seriesOf(service, book, seriesIn(said.get(String(at))));
       // The book may have got another name meanwhile.
       const isIt = getBook(db, book.id)?.title === book.title;
       if (isIt && found.series) updateBook(db, book.id, found);

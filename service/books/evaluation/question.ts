@@ -9,7 +9,7 @@ import { record } from '../../core/schema';
 import { type Service } from '../../core/service';
 import { type Book, getBook } from '../catalogue';
 import { saidOfWork } from '../outside/outside-books';
-import { seriesBy } from './series';
+import { writtenSo } from './series';
 
 const list = (items: object, description: string) => ({ type: 'array', items, description });
 const text = { type: 'string' };
@@ -109,14 +109,12 @@ export const whoIsToldWhat = ({ model }: Service): string =>
 /** Asks what a book is like, from what is known of it or from some of its pages. */
 export function evaluationQuestion(service: Service, book: Book, photos: Buffer[] = []): Question {
   const hasPages = photos.length > 0;
-  const known = seriesBy(service, book.author);
   const lines = [
     ASKED,
-    hasPages && WITH_PAGES,
-    // Otherwise one book would belong to "Narnia", and the next one to "Chronicles of Narnia".
-    known.length > 0 && `If its series is one of these, write it so: ${JSON.stringify(known)}`,
+    ...(hasPages ? [WITH_PAGES] : []),
+    ...writtenSo(service, [book]),
     '',
     toldOf(service, book),
-  ].filter((line) => line !== false);
+  ];
   return { name: 'book', text: lines.join('\n'), schema: schemaFor(hasPages), photos };
 }

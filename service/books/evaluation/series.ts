@@ -1,4 +1,5 @@
 import { looksLikeSetTitle } from '@/lib/book-title';
+import { normAuthor, sameAuthor } from '@/lib/same-work';
 
 import { type Service } from '../../core/service';
 import { type Book } from '../catalogue';
@@ -29,11 +30,22 @@ export function seriesOf(
   return { series: known?.series ?? said?.name ?? null, series_no: said?.no ?? null };
 }
 
-/** The series that other books of this author belong to. */
-export const seriesBy = ({ db }: Service, author: string | null): string[] =>
-  db
-    .all<{ series: string }>(
-      'SELECT DISTINCT series FROM books WHERE author = ? AND series IS NOT NULL LIMIT 20',
-      author,
-    )
-    .map(({ series }) => series);
+const MOST_KNOWN = 60;
+
+/**
+ * Tells the model how the series of these books' authors are written. Otherwise one book would belong to "Narnia",
+ * and the next one to "Chronicles of Narnia".
+ */
+export function writtenSo({ db }: Service, books: Book[]): string[] {
+  const asked = books.map(({ author }) => normAuthor(author));
+  const known = db
+    .all<Book>('SELECT DISTINCT author, series FROM books WHERE series IS NOT NULL')
+    .filter(({ author }) => {
+      const by = normAuthor(author);
+      return asked.some((one) => sameAuthor(one, by));
+    });
+  const names = [...new Set(known.map(({ series }) => series))].slice(0, MOST_KNOWN);
+  return names.length > 0
+    ? [`If a series is one of these, write it so: ${JSON.stringify(names)}`]
+    : [];
+}
