@@ -177,6 +177,8 @@ test('a beloved book earns badges of its own and shows the next one when it is n
   expect(reread.earned.map(({ id }) => id)).toEqual(['reread-5:moon']);
   expect(reread.next).toMatchObject({ tier: 5, remaining: 1, progress: 0.8 });
   expect(reread.next!.book!.book_id).toBe('bear');
+  logs.at(-1)!.reaction = 'not_interested';
+  expect(state({ logs }).reread.next).toBeNull();
 });
 
 const once = (input: Partial<MilestoneInput>, key: string) =>

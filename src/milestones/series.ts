@@ -173,6 +173,10 @@ export const byReadTime = (a: AnalyticsLog, b: AnalyticsLog): number =>
 const LOVED_FROM = 3;
 const ALMOST = 2;
 
+/** Whether the child has lost interest in a book, as it or a parent said last. */
+const isDisliked = (logs: AnalyticsLog[]): boolean =>
+  logs.findLast(({ reaction }) => reaction)?.reaction === 'not_interested';
+
 export function rereadSeries(byBook: Map<string, AnalyticsLog[]>): MilestoneSeries {
   const earned: EarnedBadge[] = [];
   let next: NextTarget | null = null;
@@ -188,7 +192,7 @@ export function rereadSeries(byBook: Map<string, AnalyticsLog[]>): MilestoneSeri
         );
     }
     const tier = TIERS.reread.find((one) => one > have);
-    if (tier === undefined || tier - have > ALMOST) continue;
+    if (tier === undefined || tier - have > ALMOST || isDisliked(all)) continue;
     const remaining = tier - have;
     const isNearer =
       !next || remaining < next.remaining || (remaining === next.remaining && have > next.have);
