@@ -95,6 +95,7 @@ function fill({
   add('children', 'mia', { birthday: born });
   add('goals', 'goals', { list_per_week: 3, ...goals });
   const parts = new Map<string, number>();
+  const nextIn = (whole: string) => parts.set(whole, (parts.get(whole) ?? 0) + 1).get(whole)!;
   const sets = new Set<string>();
   for (const [
     id,
@@ -113,9 +114,6 @@ function fill({
       came = 0,
     },
   ] of Object.entries(books)) {
-    const whole = set ?? series;
-    const no = whole ? (parts.get(whole) ?? 0) + 1 : null;
-    if (whole) parts.set(whole, no!);
     if (set) sets.add(set);
     const listen_age = ages && { min: ages[0], max: ages[1] };
     const independent_read_age = alone && { min: alone, max: alone + 5 };
@@ -132,7 +130,8 @@ function fill({
         acclaim,
         content_notes,
       }),
-      ...(set ? { parent_id: set, volume_no: no } : { series: series ?? null, series_no: no }),
+      ...(set && { parent_id: set, volume_no: nextIn(set) }),
+      ...(series && { series, series_no: nextIn(series) }),
     });
     const created_at = addDays(TODAY, -came);
     writeRow(service, 'home', 'family_books', id, { book_id: id, set_id: box, created_at });
@@ -321,6 +320,18 @@ test.each<[string, Home, string]>([
       },
     },
     'a1 p1 s1 p2 s2 p3 s3',
+  ],
+  [
+    'none of a series that stands beside its box before those in the box',
+    {
+      books: {
+        ...many(3, 's', { set: 'set', series: 'Pip' }),
+        n4: { series: 'Pip', acclaim: 2 },
+        ...many(8, 'a'),
+      },
+      read: { s1: 30 },
+    },
+    's2 a1 a2 a3 a4 a5 a6',
   ],
   [
     'the next book of a set, and what was picked of it in its order',

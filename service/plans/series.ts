@@ -9,10 +9,19 @@ const isVolume = ({ book }: Part) => !!book.parent_id && !!book.volume_no;
 /** The set that a book belongs to, else its series. */
 export const wholeOf = (one: Part) => (isVolume(one) ? one.book.parent_id : one.book.series);
 
-function placeOf(one: Part) {
-  const whole = wholeOf(one);
-  const no = isVolume(one) ? one.book.volume_no : one.book.series_no;
-  return whole && no ? { id: one.book.id, whole, no } : [];
+/**
+ * The place of a book in its set and in its series. Where it has both, the set says what comes before it,
+ * and the series what comes after the set.
+ */
+function placesOf({ book }: Part) {
+  const { id, parent_id, volume_no, series, series_no } = book;
+  const places = [
+    { id, whole: parent_id, no: volume_no },
+    { id, whole: series, no: series_no },
+  ];
+  return places
+    .flatMap(({ whole, no, ...place }) => (whole && no ? { ...place, whole, no } : []))
+    .map((place, at) => ({ ...place, isFirst: at === 0 }));
 }
 
 /**
@@ -22,12 +31,12 @@ function placeOf(one: Part) {
 export function partsBefore(books: Part[]): Map<string, string[]> {
   const before = new Map<string, string[]>();
   const latest = new Map<string, { no: number; ids: string[]; before: string[] }>();
-  for (const { id, whole, no } of books.flatMap(placeOf).sort((a, b) => a.no - b.no)) {
+  for (const { id, whole, no, isFirst } of books.flatMap(placesOf).sort((a, b) => a.no - b.no)) {
     const last = latest.get(whole);
     const here = last?.no === no ? last : { no, ids: [], before: last?.ids ?? [] };
     here.ids.push(id);
     latest.set(whole, here);
-    before.set(id, here.before);
+    if (isFirst) before.set(id, here.before);
   }
   return before;
 }

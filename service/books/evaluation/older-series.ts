@@ -43,10 +43,10 @@ export function askForSeries({ db }: Service, id: string): void {
 export async function findOlderSeries(service: Service): Promise<boolean> {
   const { db } = service;
   const books = db.all<Book & { payer: string }>(
-    `WITH f AS MATERIALIZED (${MAY_ASK}) SELECT books.*, f.id AS payer
+    `WITH f AS MATERIALIZED (${MAY_ASK}) SELECT books.*, (SELECT f.id FROM rows r CROSS JOIN f
+       ON f.id = r.family_id WHERE r.book_id = books.id AND ${AT_HOME}) AS payer
      FROM books_without_series w CROSS JOIN books ON books.id = w.book_id AND merged_into IS NULL
-     CROSS JOIN rows r ON r.book_id = books.id AND ${AT_HOME} CROSS JOIN f ON f.id = r.family_id
-     GROUP BY books.id ORDER BY payer, author LIMIT ${AT_ONCE}`,
+     WHERE payer IS NOT NULL AND EXISTS (SELECT 1 FROM f) LIMIT ${AT_ONCE}`,
     ...limitsFor(service, 'nobody'),
   );
   const [first] = books;
