@@ -5,6 +5,7 @@ export const ownTouches = {};
 export const keepFocus = {};
 export const darkField = {};
 export const growing = {};
+export const contrastEdge = {};
 export const ownLayer = {};
 export const snapRow = {};
 export const snapStop = {};

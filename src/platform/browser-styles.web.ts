@@ -28,6 +28,12 @@ export const darkField = { colorScheme: 'dark' } as object;
 export const growing = { fieldSizing: 'content' } as object;
 
 /**
+ * The contrast themes of Windows take the colours away that set a view off from the page below it. But
+ * they give every border a colour that can be seen.
+ */
+export const contrastEdge = { borderWidth: 1, borderColor: 'transparent' } as object;
+
+/**
  * Tells the browser that this view moves often. It then keeps a picture of the view instead of
  * painting it again for each motion.
  */

@@ -1,4 +1,5 @@
 import { LIGHT, whiteA } from '@/constants/palette';
+import { contrastEdge } from '@/platform/browser-styles';
 
 import { CapsuleHeight, Font, themedStyles } from '../theme';
 import { PILL_RADIUS, SPLIT_RADIUS } from './motion';
@@ -48,12 +49,13 @@ export const useCapsuleStyles = themedStyles((c, shadows, scheme) => {
       borderTopRightRadius: PILL_RADIUS,
       borderBottomRightRadius: PILL_RADIUS,
       ...besidePill,
+      ...contrastEdge,
     },
     besidePill,
     segOver: { position: 'absolute', right: 0, bottom: 0, zIndex: 1 },
     segIconOld: { ...cover, alignItems: 'center', justifyContent: 'center' },
     pillBox,
-    pillSkin: { ...cover, borderRadius: PILL_RADIUS, ...shadows.capsule },
+    pillSkin: { ...cover, borderRadius: PILL_RADIUS, ...shadows.capsule, ...contrastEdge },
     pill: { ...pillBox, borderRadius: PILL_RADIUS, ...shadows.capsule },
     pillDark: { backgroundColor: c.chrome, ...edge },
     pillLight: {
