@@ -5,6 +5,7 @@ export const webSearchZh = {
   known: '全网图书',
   more: '更多图书',
   searching: '正在查找…',
+  found: (books: number) => (books > 0 ? `另外找到 ${books} 本` : '没有找到别的书'),
   extNote: '来自公开书目库，可能混入非童书',
   aiSearching: (query: string) => `AI 正在联网搜索「${query}」，通常十几秒…`,
   aiSection: 'AI 找到的',
@@ -49,6 +50,8 @@ export const webSearchEn: Texts<typeof webSearchZh> = {
   known: 'All books',
   more: 'More books',
   searching: 'Searching…',
+  found: (books) =>
+    books > 0 ? `${books} more ${books === 1 ? 'book' : 'books'} found` : 'No other books found',
   extNote: 'From public catalogues — may include non-children’s books',
   aiSearching: (query) => `AI is searching the web for “${query}” — about ten seconds…`,
   aiSection: 'Found by AI',

@@ -49,7 +49,10 @@ test('a scanned barcode gets the name of a book that was found outside the catal
     await page.goto(app.url);
     await getIn(page, 'parent');
     await openPage(page, '/book-search?from=scan&scanIsbn=9799900000018&q=dinosaur');
+    const isSaid = (text: string) => page.getByRole('status').getByText(text).waitFor();
+    await isSaid(webSearch.found(0));
     await button(page, webSearch.more).tap();
+    await isSaid(webSearch.found(3));
     await button(page, webSearch.pickThis).tap();
     const title = page.getByLabel(nameScan.titlePh, { exact: true });
     await eventually(async () =>

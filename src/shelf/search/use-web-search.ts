@@ -1,12 +1,15 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 
 import { aiSearchBooks, type FoundBook, type KnownBook, searchBooks } from '@/api/books';
 import { errorText } from '@/api/errors';
 import { scopeGuard } from '@/lib/scope';
+import { useHandler } from '@/lib/use-handler';
 import { useLatest } from '@/lib/use-latest';
 import { useLive } from '@/lib/use-live';
+import { announce } from '@/platform/announce';
 import { type ServiceOffers } from '@/sync/service-offers';
 import { useToast } from '@/ui/toast';
+import { useStrings } from '@/ui/use-strings';
 
 import { loadAiSearchMemo, saveAiSearchMemo } from './ai-search-memo';
 import { aiKey, listedAbove } from './found-cards';
@@ -21,6 +24,22 @@ export const booksOf = <T>(found: Found<T>): T[] => (Array.isArray(found) ? foun
 
 /** What the search outside the catalogue finds where the service can't search there. */
 const NONE: FoundBook[] = [];
+
+/** Screen readers say how many books each step of the search has added to the list. */
+function useSaidCount(count: number, steps: (Found<unknown> | string)[]): void {
+  const { found } = useStrings().webSearch;
+  const said = useRef(0);
+  const isOver = !steps.includes('loading');
+  // The page itself says why a search has failed.
+  const tell = useHandler(() => {
+    if (count === said.current && steps.includes('failed')) return;
+    announce(found(count - said.current));
+    said.current = count;
+  });
+  useEffect(() => {
+    if (isOver) tell();
+  }, [isOver, tell]);
+}
 
 const titles = (...lists: { title: string }[][]) => lists.flat().map(({ title }) => title);
 
@@ -44,13 +63,19 @@ export function useWebSearch(
   const [paging, setPaging] = useState<'idle' | 'loading' | 'exhausted'>('idle');
   const isListed = listedAbove(excludeIds, booksOf(known), booksOf(outside));
   const now = useLatest({ ai, isListed });
+  const added = [
+    ...booksOf(known).filter(({ id }) => !excludeIds.has(id)),
+    ...booksOf(outside),
+    ...booksOf(ai).filter((book) => !isListed(book)),
+  ];
+  useSaidCount(added.length, [known, outside, ai, paging]);
 
   useEffect(() => {
     let current = true;
     const timer = setTimeout(() => {
       searchBooks(query, 'db').then(
         ({ db = [] }) => current && setKnown(db),
-        () => current && setKnown([]),
+        () => current && setKnown('failed'),
       );
       void loadAiSearchMemo(query).then((memo) => {
         if (current && memo) setAi((found) => (found === 'idle' ? memo : found));
