@@ -121,7 +121,7 @@ interface HomeLinkProps {
 function HomeLink({ label, quiet = false, onPress }: HomeLinkProps) {
   const s = useStyles();
   return (
-    <Pressable accessibilityRole="button" hitSlop={10} disabled={!onPress} onPress={onPress}>
+    <Pressable accessibilityRole="button" disabled={!onPress} onPress={onPress} style={s.touch}>
       <Text style={[s.link, quiet && s.quiet]}>{label}</Text>
     </Pressable>
   );
@@ -204,6 +204,8 @@ const useStyles = themedStyles((c) => ({
   wrapped: { height: HOME_VALUE_LH, flexDirection: 'row', flexWrap: 'wrap', overflow: 'hidden' },
   more: { fontFamily: Font.regular, fontSize: 13.5, lineHeight: HOME_VALUE_LH, color: c.ink3 },
   end: { width: 15, alignItems: 'center', pointerEvents: 'none' },
+  // In browsers, a `hitSlop` does nothing, and the row below the link would take its touches.
+  touch: { margin: -10, padding: 10 },
   link: { fontFamily: Font.semibold, fontSize: 13, lineHeight: 18, color: c.accentText },
   quiet: { fontFamily: Font.medium, color: c.ink3 },
   note: {
