@@ -89,12 +89,16 @@ function dragRow(down: MouseEvent): void {
   window.addEventListener('click', (event) => isDragged && event.stopPropagation(), first);
 }
 
-const CHOICES = ['checkbox', 'radio', 'tab'];
+/** The keys that press what has such a role, as in any page. */
+const PRESSES: Record<string, string> = { checkbox: ' ', radio: ' ', tab: ' ', link: 'Enter' };
 
-/** The space bar ticks and chooses, as it does in any page, instead of scrolling. */
-function pressWithSpace(event: KeyboardEvent): void {
+/**
+ * Browsers only do this for their own kinds of buttons, and for links with an address, which the
+ * app's links don't have.
+ */
+function pressWithKey(event: KeyboardEvent): void {
   const on = event.target as HTMLElement;
-  if (event.key !== ' ' || !CHOICES.includes(on.getAttribute('role') ?? '')) return;
+  if (event.key !== PRESSES[on.getAttribute('role') ?? '']) return;
   event.preventDefault();
   if (!event.repeat) on.click();
 }
@@ -137,7 +141,7 @@ function scrollWithKeys(event: KeyboardEvent): void {
   const windows = SCROLLS[event.key];
   const isTaken = event.defaultPrevented || event.altKey || event.ctrlKey || event.metaKey;
   if (!windows || isTaken || on.matches('input, textarea') || scrollerAround(on)) return;
-  if (event.key === ' ' && on !== document.body) return;
+  if (event.key === ' ' && !on.matches('body, h1')) return;
   event.preventDefault();
   mainScroller()?.scrollBy({ top: windows * innerHeight, behavior: 'smooth' });
 }
@@ -159,7 +163,8 @@ export function mendBrowserInput(): void {
   window.addEventListener('dragstart', keepPicture, true);
   window.addEventListener('mousemove', keepSelecting, true);
   window.addEventListener('mousedown', dragRow);
-  window.addEventListener('keydown', pressWithSpace);
+  // React Native Web doesn't pass the enter key on, so this listens before it does.
+  window.addEventListener('keydown', pressWithKey, true);
   window.addEventListener('keydown', chooseWithArrows);
   window.addEventListener('keydown', scrollWithKeys);
 }

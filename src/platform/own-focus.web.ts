@@ -92,10 +92,14 @@ export function useOwnFocus(active: boolean) {
       own.removeAttribute('aria-hidden');
       hideWhatIsBehind();
       requestAnimationFrame(() => {
-        const isLost = document.activeElement === document.body || document.activeElement === own;
+        const { activeElement: on, body } = document;
+        const below = layers.at(-1);
+        // The layer below may have taken the focus already. And a closing layer still shows the
+        // pressed button for a moment.
+        const isLost = on === body || on === below || own.contains(on);
         // The button that has opened the layer may have been replaced by another one, for example
         // because its text has changed. Then the layer below gets the focus.
-        const back = before?.isConnected ? before : layers.at(-1);
+        const back = before?.isConnected ? before : below;
         if (isLost && back instanceof HTMLElement) back.focus({ preventScroll: true });
       });
     };
@@ -111,9 +115,8 @@ export function useOwnFocus(active: boolean) {
 const places = new Map<string, WeakRef<HTMLElement>>();
 
 export function notePageLeft(page: string): void {
-  // Only for users of the keyboard. After a tap into a text field, giving the focus back would open
-  // the phone's keyboard again.
-  if (byKeys && focused) places.set(page, new WeakRef(focused));
+  // A text field would open the phone's keyboard again.
+  if (focused && !focused.matches('input, textarea')) places.set(page, new WeakRef(focused));
 }
 
 export function notePageBack(page: string): void {

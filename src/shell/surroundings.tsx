@@ -1,11 +1,12 @@
-import { DarkTheme, DefaultTheme, ThemeProvider } from 'expo-router';
+import { DarkTheme, DefaultTheme, ThemeProvider, usePathname } from 'expo-router';
 import { type ReactNode, useEffect } from 'react';
 
 import { setPageLanguage } from '@/platform/page-language';
+import { showPageTitle } from '@/platform/page-title';
 import { setRootColor } from '@/platform/root-color';
 import { StatusBar } from '@/platform/status-bar';
 import { useAppScheme, useColors } from '@/ui/theme';
-import { useUiLang } from '@/ui/use-strings';
+import { useStrings, useUiLang } from '@/ui/use-strings';
 
 /** What the phone draws around the pages follows the app's colours. */
 export function Surroundings({ children }: { children: ReactNode }) {
@@ -14,6 +15,9 @@ export function Surroundings({ children }: { children: ReactNode }) {
   useEffect(() => setRootColor(c.ground), [c.ground]);
   const lang = useUiLang();
   useEffect(() => setPageLanguage(lang), [lang]);
+  const { brand } = useStrings().loginPage;
+  const path = usePathname();
+  useEffect(() => showPageTitle(brand), [brand, path]);
   const theme = scheme === 'dark' ? DarkTheme : DefaultTheme;
   const colors = {
     ...theme.colors,

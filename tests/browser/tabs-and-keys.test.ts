@@ -283,3 +283,62 @@ test('the keys go on where they had left a page, and turn the wheels of a date',
     await app.close();
   }
 });
+
+test('the enter key opens a link, and the new page says its name and gives the focus back', async () => {
+  const app = await startApp({ sample: true });
+  const { context, page } = await openPhone();
+  const focus = page.locator(':focus');
+  const isTitled = (heading: string, app = 'Wrenfold') =>
+    page.waitForFunction((title) => document.title === title, `${heading} · ${app}`);
+  try {
+    await page.goto(app.url);
+    await getIn(page, 'parent');
+    await tab(page, 'plan').tap();
+    await page.waitForURL('**/plan');
+    const link = page.getByRole('link', { disabled: false }).first();
+    await link.press('Enter');
+    await page.waitForURL(({ pathname }) => pathname !== '/plan');
+    const heading = page.getByRole('heading').and(focus);
+    await isTitled(await heading.innerText());
+    await goBack(page);
+    await link.and(focus).waitFor();
+
+    await tab(page, 'settings').tap();
+    await isTitled(t.settingsPage.title);
+    // A tab or a sheet has the focus itself, and keeps it.
+    await tab(page, 'settings').and(focus).waitFor();
+    await page.getByRole('button', { name: t.settingsPage.langRow }).tap();
+    await page.getByRole('dialog').and(focus).waitFor();
+    await isTitled(t.languagePage.title);
+    await page.getByText('中文', { exact: true }).tap();
+    await isTitled(strings('zh').languagePage.title, '蓝鹊小屋');
+  } finally {
+    await context.close();
+    await app.close();
+  }
+});
+
+test('after a sheet over another one, the focus goes back step by step', async () => {
+  const app = await startApp({ sample: true });
+  const { context, page } = await openPhone();
+  try {
+    await page.goto(app.url);
+    await getIn(page, 'parent');
+    await tab(page, 'settings').tap();
+    const focus = page.locator(':focus');
+    const [account, email] = [t.settingsPage.accountTitle, t.settingsPage.loginEmailRow].map(
+      (name) => page.getByRole('button', { name }).first(),
+    );
+    await account!.press('Enter');
+    await focusedDialog(page);
+    await email!.press('Enter');
+    await page.getByRole('textbox').and(focus).waitFor();
+    for (const opener of [email, account]) {
+      await page.keyboard.press('Escape');
+      await opener!.and(focus).waitFor();
+    }
+  } finally {
+    await context.close();
+    await app.close();
+  }
+});

@@ -122,7 +122,7 @@ export function MonthReportScreen() {
     <View style={[s.page, { paddingTop: top + 10 }]}>
       <View style={s.head}>
         <BackButton onPress={leave} />
-        <View style={s.fill}>
+        <View accessibilityRole="header" style={s.fill}>
           <FitText size={20} least={0.8} style={s.title}>
             {t.monthReport.title(numberOf(month), otherYear(month))}
           </FitText>

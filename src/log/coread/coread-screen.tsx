@@ -9,6 +9,7 @@ import { useHandler } from '@/lib/use-handler';
 import { onBack } from '@/platform/back';
 import { StatusBar } from '@/platform/status-bar';
 import { themedStyles } from '@/ui/theme';
+import { UnseenHeading } from '@/ui/unseen-heading';
 import { usePageAction } from '@/ui/use-page-action';
 
 import { closeSession } from './close-session';
@@ -96,6 +97,7 @@ function Reading() {
   return (
     <View style={[s.page, { paddingTop: top + 6 }]}>
       <StatusBar style="light" />
+      <UnseenHeading text={session.book?.title ?? ''} />
       <TopBar onBack={back} addingChild={addingChild} setAddingChild={setAddingChild} />
       {reads ? <ReadingPanes notes={notes} words={words} /> : <ClosingForm closing={closing} />}
       <PauseSheet

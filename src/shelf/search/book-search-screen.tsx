@@ -18,6 +18,7 @@ import { leavePage } from '@/ui/leave-page';
 import { SearchBox } from '@/ui/search-box';
 import { Text } from '@/ui/text';
 import { Column, Font, themedStyles, useCapsuleInset } from '@/ui/theme';
+import { UnseenHeading } from '@/ui/unseen-heading';
 import { useBackToTop } from '@/ui/use-back-to-top';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
@@ -59,6 +60,7 @@ export function BookSearchScreen() {
     : { mode: 'read', hint: 'barcode' };
   return (
     <View style={[s.page, { paddingTop: top + 10 }]}>
+      <UnseenHeading text={t.webSearch.placeholder} />
       <View style={s.head}>
         <BackButton onPress={leavePage} />
         <View style={s.box}>
