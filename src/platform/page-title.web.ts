@@ -22,7 +22,7 @@ export function showPageTitle(app: string): void {
     const heading = [...document.querySelectorAll('h1')].find(isInFront);
     // Empty while the page is loading.
     const name = heading?.textContent.trim();
-    document.title = name ? `${name} · ${app}` : app;
+    document.title = name && name !== app ? `${name} · ${app}` : app;
     if (!heading || !name) return;
     clearInterval(look);
     const { activeElement: on, body } = document;
