@@ -77,6 +77,8 @@ test.each([
   ['No, David!', null, { name: 'No, David!', no: null }],
   ['No series', 1, null],
   ['N/A', 0, null],
+  ['Not part of a series', null, null],
+  ['不属于任何系列', null, null],
 ])('a series called “%s”, and the number %j', (name, number, series) =>
   expect(readAnswer({ known: false, series: { name, number } }, NOTHING)?.series).toEqual(series),
 );

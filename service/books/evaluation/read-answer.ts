@@ -82,7 +82,7 @@ const notesIn = (value: unknown, source: Note['source']): Note[] =>
 
 /** What some models write in place of a series if there is none. */
 const NO_SERIES =
-  /^(|none|no|null|nil|na|unknown|notapplicable|standalone|无|没有|未知|单本|单行本)$/;
+  /^(|none|no|null|nil|na|unknown|not(a|ina|partof.*|applicable)|standalone|无|没有|不属于.*|未知|单本|单行本)$/;
 
 /** The app itself writes "The … series" and "《…》系列" around the name. */
 export function seriesIn(value: unknown): InSeries | null {
