@@ -5,6 +5,8 @@ const isInFront = (element: Element): boolean =>
   element.getClientRects().length > 0 && !element.closest(OUT_OF_REACH);
 
 const LOOK_MS = 100;
+/** A page such as the scanner may have no heading at all, and each look costs some battery. */
+const MOST_LOOKS = 200;
 let look: ReturnType<typeof setInterval> | undefined;
 
 /**
@@ -17,14 +19,16 @@ let look: ReturnType<typeof setInterval> | undefined;
  */
 export function showPageTitle(app: string): void {
   clearInterval(look);
+  let looks = 0;
   look = setInterval(() => {
     // React Native Web makes an `h1` of every heading.
     const heading = [...document.querySelectorAll('h1')].find(isInFront);
     // Empty while the page is loading.
     const name = heading?.textContent.trim();
     document.title = name && name !== app ? `${name} · ${app}` : app;
+    looks += 1;
+    if (name || looks === MOST_LOOKS) clearInterval(look);
     if (!heading || !name) return;
-    clearInterval(look);
     const { activeElement: on, body } = document;
     // A sheet takes the focus itself.
     if ((on && on !== body && isInFront(on)) || heading.closest('[role="dialog"]')) return;
