@@ -339,6 +339,9 @@ bath n 洗澡 a wash of the whole body in a tub full of water
 batter n 面糊 flour, eggs and milk stirred together, to bake or fry
 battery n 电池 what gives power to a toy or a torch
 beak n 鸟嘴 the hard mouth of a bird
+beam n 光束 a line of light, as from a torch or the sun
+beam n 横梁 a long, thick piece of wood that holds up a roof
+beam v 眉开眼笑 to smile very happily
 beat v 打 to hit again and again, as a drum
 beat v 打败 to win against somebody
 beat v 跳动 to move as the heart does
@@ -492,6 +495,7 @@ hive n 蜂巢 the house of bees
 hold v 拿着 to have in your hands or arms
 home n 家 the place where you live
 home adv 回家 to the place where you live
+hood n 兜帽 the part of a coat that covers your head
 hop v 蹦 to jump on one foot, or as a rabbit does
 horn n 角 a hard, pointed part on the head of some animals
 horn n 喇叭 a thing that makes a loud sound, as in a car
@@ -675,6 +679,7 @@ set v 放 to put something somewhere
 set v 落下 to go down, as the sun does in the evening
 share v 分享 to let others have a part of something
 shears n 大剪刀 big scissors, as for the wool of a sheep
+shed n 棚子 a small house for tools or bikes
 sheet n 床单 a big piece of cloth on a bed
 sheet n 一张纸 a flat piece of paper
 shell n 壳 the hard outside of a snail, an egg or a nut
@@ -738,6 +743,7 @@ swing n 秋千 a seat on ropes that moves to and fro
 swing v 摇摆 to move to and fro
 tabby n 虎斑猫 a cat with stripes
 table n 桌子 a piece of furniture with legs and a flat top
+tail n 尾巴 the part at the back of an animal that can wag
 tailor n 裁缝 a person who makes clothes
 take v 拿 to get something into your hands
 tame adj 驯服的 not wild, and not afraid of people
