@@ -5,7 +5,7 @@ import { type AnalyticsLog } from '@/store/analytics-logs';
 import { type BookRef } from '@/store/books';
 import { type Child } from '@/store/children';
 import { type ReadingTime } from '@/store/reading-stats';
-import { isWhole, SAME_SITTING_MS, wholeReadings } from '@/store/this-reading';
+import { isWhole, SAME_SITTING_MS } from '@/store/this-reading';
 
 import { bookOf, dayOf, type EarnedBadge, earnedAt, type OnceKey } from './badge';
 import { byReadTime } from './series';
@@ -79,7 +79,7 @@ const volumesRead = (volumes: string[], byBook: Map<string, AnalyticsLog[]>): An
   volumes.flatMap((volume, at) => {
     const logs = byBook.get(volume);
     if (!logs) return [];
-    const [whole] = wholeReadings(logs);
+    const whole = logs.find(isWhole);
     const next = byBook.get(volumes[at + 1])?.find(({ read_at }) => read_at > logs[0].read_at);
     return [whole, next].flatMap((log) => log ?? []).sort(byReadTime)[0] ?? [];
   });
