@@ -6,6 +6,7 @@ import { plainPhoto } from '../../tests/support/photos';
 import { insertBook } from '../books/catalogue';
 import { idOf } from '../catalogue/books';
 import { isUnderWay } from '../core/later';
+import { keepPhoto } from '../core/photos';
 import { addMember } from '../family/families';
 import { mergeFamilies } from '../merging/merge-families';
 import { testService } from '../test-client';
@@ -119,6 +120,26 @@ test.each([
   act(family, mum.userId);
   await passDays(40);
   expect(notes()).toBe(1);
+});
+
+test('a photo stays where another family sees it as a cover', async () => {
+  running = await testService();
+  const { service } = running;
+  const { mum, family } = await readingParent('13800000001');
+  const dad = await running.signIn('13800000002');
+  const dads = (await dad.get('/me')).body.family.id;
+  const photo = { bytes: Buffer.from('photo'), thumb: Buffer.from('photo') };
+  // One is a shared book, the others are each family's own.
+  const covers = [null, dads, family].map((family_id) => {
+    const cover_url = keepPhoto(service, 'covers', family, photo);
+    return insertBook(service, { title: 'Bear', family_id, cover_url }).cover_url;
+  });
+  await mum.post('/me/deactivate');
+  await passDays(31);
+  await passMoments();
+  const isThere = (path: string | null) =>
+    service.db.all('SELECT 1 FROM photos WHERE path = ?', path).length === 1;
+  expect(covers.map(isThere)).toEqual([true, true, false]);
 });
 
 test('each table that may hold something of a family is erased with it', async () => {

@@ -56,7 +56,8 @@ const STAYS: Record<string, string> = {
   refused_words: `reason IS NOT NULL AND ${OF_SHARED_BOOK}`,
   // By the number that is printed on this family's copy, others find the shared book.
   rows: `tab = 'family_book_facts' AND deleted = 0 AND data ->> 'field' = 'printed_isbn' AND ${OF_SHARED_BOOK}`,
-  photos: 'EXISTS (SELECT 1 FROM books b WHERE b.cover_url = path AND b.family_id IS NULL)',
+  // In an older data file, a photo may be the cover of a shared book, and of other families' copies of it.
+  photos: `EXISTS (SELECT 1 FROM books b WHERE b.cover_url = path AND (b.${OWN}) IS NOT TRUE)`,
 };
 
 /** Erases some of what a family has left behind; false if nothing remains. */
