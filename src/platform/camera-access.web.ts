@@ -57,14 +57,14 @@ export function useCameraAccess(): CameraAsk {
   const [access, setAccess] = useState<CameraAccess>('unknown');
   const isMissing = access !== 'granted';
   useEffect(() => {
-    if (!isMissing) return;
     const update = () => void look().then(setAccess);
-    update();
+    if (isMissing) update();
     const left = new AbortController();
+    // A user who blocks the camera while it runs would only see its last picture.
     void askSetting().then((setting) =>
       setting?.addEventListener('change', update, { signal: left.signal }),
     );
-    const stop = onAppActive((active) => active && update());
+    const stop = onAppActive((active) => active && isMissing && update());
     return () => {
       left.abort();
       stop();

@@ -39,7 +39,7 @@ test('the camera reads the barcode of a book', async () => {
   }
 });
 
-test('a camera that the browser has blocked opens as soon as it is allowed', async () => {
+test('a camera that the browser blocks, also while it runs, opens as soon as it is allowed', async () => {
   const app = await startApp({ sample: true });
   const { context, page } = await openPhone({ args: ['--use-fake-device-for-media-stream'] });
   const browser = await context.newCDPSession(page);
@@ -50,9 +50,12 @@ test('a camera that the browser has blocked opens as soon as it is allowed', asy
     await page.goto(app.url);
     await getIn(page, 'parent');
     await scanToRead(page).tap();
-    await page.getByText(strings('en').scan.browserBlocksCamera).waitFor();
-    await set('granted');
-    await page.locator('video').waitFor();
+    for (let blocked = 0; blocked < 2; blocked += 1) {
+      await set('denied');
+      await page.getByText(strings('en').scan.browserBlocksCamera).waitFor();
+      await set('granted');
+      await page.locator('video').waitFor();
+    }
   } finally {
     await context.close();
     await app.close();
