@@ -4,11 +4,20 @@ import { useEffect, useRef, useState } from 'react';
 const layers: HTMLElement[] = [];
 
 let focused: HTMLElement | undefined;
+let hasRing = false;
 let byKeys = false;
 document.addEventListener('focusin', ({ target }) => {
   focused = target as HTMLElement;
-  byKeys = focused.matches(':focus-visible:not(input, textarea)');
+  hasRing = focused.matches(':focus-visible');
+  byKeys = hasRing && !focused.matches('input, textarea');
 });
+
+/**
+ * Gives the focus back to an element, with a ring only if it had one. After typing, also on a phone,
+ * browsers would put a ring around a button that a finger has tapped.
+ */
+const giveBack = (element: HTMLElement, focusVisible: boolean): void =>
+  element.focus({ preventScroll: true, focusVisible });
 
 /**
  * Moves the focus into a page that has just come to the front, if the user works with the keyboard.
@@ -59,6 +68,7 @@ export function useOwnFocus(active: boolean) {
   const layer = useRef<HTMLElement>(null);
   // Looked up at the first render, since a text field in the layer may take the focus at once.
   const [before] = useState(findOpener);
+  const [hadRing] = useState(() => hasRing);
   useEffect(() => {
     const own = layer.current!;
     giveName(own, before);
@@ -100,10 +110,10 @@ export function useOwnFocus(active: boolean) {
         // The button that has opened the layer may have been replaced by another one, for example
         // because its text has changed. Then the layer below gets the focus.
         const back = before?.isConnected ? before : below;
-        if (isLost && back instanceof HTMLElement) back.focus({ preventScroll: true });
+        if (isLost && back instanceof HTMLElement) giveBack(back, hadRing);
       });
     };
-  }, [active, before]);
+  }, [active, before, hadRing]);
   return {
     ref: layer as React.RefObject<never>,
     role: 'dialog',
@@ -112,18 +122,20 @@ export function useOwnFocus(active: boolean) {
   } as const;
 }
 
-const places = new Map<string, WeakRef<HTMLElement>>();
+const places = new Map<string, { element: WeakRef<HTMLElement>; hadRing: boolean }>();
 
 export function notePageLeft(page: string): void {
   // A text field would open the phone's keyboard again.
-  if (focused && !focused.matches('input, textarea')) places.set(page, new WeakRef(focused));
+  if (focused && !focused.matches('input, textarea'))
+    places.set(page, { element: new WeakRef(focused), hadRing: hasRing });
 }
 
 export function notePageBack(page: string): void {
-  const place = places.get(page)?.deref();
+  const place = places.get(page);
   places.delete(page);
+  const element = place?.element.deref();
   requestAnimationFrame(() => {
-    if (document.activeElement === document.body) place?.focus({ preventScroll: true });
+    if (element && document.activeElement === document.body) giveBack(element, place!.hadRing);
   });
 }
 

@@ -293,6 +293,7 @@ test('the enter key opens a link, and the new page says its name and gives the f
   try {
     await page.goto(app.url);
     await getIn(page, 'parent');
+    await isTitled(t.tabs.shelf);
     await tab(page, 'plan').tap();
     await page.waitForURL('**/plan');
     const link = page.getByRole('link', { disabled: false }).first();
@@ -307,6 +308,13 @@ test('the enter key opens a link, and the new page says its name and gives the f
     await isTitled(t.settingsPage.title);
     // A tab or a sheet has the focus itself, and keeps it.
     await tab(page, 'settings').and(focus).waitFor();
+    const help = page.getByRole('button', { name: t.settingsPage.faqRow });
+    await help.tap();
+    await page.getByRole('textbox').tap();
+    await page.keyboard.type('box');
+    await goBack(page);
+    // Who has tapped it sees no ring around it, also after typing.
+    await help.and(page.locator(':focus:not(:focus-visible)')).waitFor();
     await page.getByRole('button', { name: t.settingsPage.langRow }).tap();
     await page.getByRole('dialog').and(focus).waitFor();
     await isTitled(t.languagePage.title);

@@ -8,6 +8,8 @@ import { IconCheckCircle, IconInbox, IconPlus } from '@/ui/icons';
 import { Text } from '@/ui/text';
 import { Font, Radius, Space, themedStyles, useColors } from '@/ui/theme';
 import { TouchThrough } from '@/ui/touch-through';
+import { UnseenHeading } from '@/ui/unseen-heading';
+import { useStrings } from '@/ui/use-strings';
 
 import { HERO_HEADER_H, HERO_PILL_H, type HeroGeometry } from './geometry';
 import { RingButton, type RingButtonProps } from './ring-button';
@@ -50,6 +52,7 @@ export function ShelfHero(props: ShelfHeroProps) {
     (!isWide && widths[0] + PILL_GAP + widths[1] > window - 2 * Space.page);
   const s = useStyles();
   const { accentText } = useColors();
+  const { tabs } = useStrings();
   const shown = useSharedValue(settled ? 1 : 0);
   useEffect(() => {
     shown.set(settled ? withTiming(1, { duration: 260 }) : 0);
@@ -61,6 +64,8 @@ export function ShelfHero(props: ShelfHeroProps) {
       pointerEvents="box-none"
       style={[s.hero, { top, height: Math.max(0, pillsTop + HERO_PILL_H - top) }]}
     >
+      {/* A greeting would name no page in the browser's history, and soon be out of date there. */}
+      <UnseenHeading text={tabs.shelf} />
       <View style={[s.header, isWide && { marginRight: '50%', paddingRight: besideRing }]}>
         <Text style={s.date}>{props.dateLine}</Text>
         <Text accessibilityRole="header" numberOfLines={1} style={s.greeting}>
