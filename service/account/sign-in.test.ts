@@ -134,8 +134,13 @@ test.each([
   ['a browser that has changed its name goes', 'iPad', 'Macintosh', [200, 401]],
   ['an iPhone whose model the app has learned goes', 'iPhone19,1', 'iPhone 20', [200, 401]],
 ])('when somebody signs out, %s', async (_, former, present, expected) => {
+  const versions = { [former]: '1.0', [present]: '1.1' };
   const ask = async (device: string, path: string, payload: object, token = '') => {
-    const headers = { 'x-device-name': encodeURIComponent(device), authorization: token };
+    const headers = {
+      'x-device-name': encodeURIComponent(device),
+      'x-app-version': versions[device],
+      authorization: token,
+    };
     const answer = await service.inject({ method: 'POST', url: `/api${path}`, headers, payload });
     return { status: answer.statusCode, token: `Bearer ${answer.json().token}` };
   };
@@ -153,6 +158,7 @@ test.each([
   const { body } = await service.call('/auth/sessions', undefined, token.slice(7), 'GET');
   const listed = body.sessions.map(({ device }: { device: string }) => device);
   expect(listed).toEqual(expected[0] === 403 ? [former, present] : [present]);
+  expect(body.sessions.at(-1).app_version).toBe('1.1');
   // Another iPhone isn't taken for the one on which the user has just typed a code.
   const linking = await ask(present, '/auth/email/code', { email: 'mum@example.com' }, own);
   await ask(former, '/auth/logout', {}, token);

@@ -150,8 +150,8 @@ export function renewToken(service: Service, session: Session, device: Device): 
   }
   // An update of the app or its browser may have changed what the device is called.
   service.db.run(
-    'UPDATE sessions SET ip = ?, device = ?, platform = ? WHERE id = ?',
-    ...[device.ip, device.name, device.platform, session.id],
+    'UPDATE sessions SET ip = ?, device = ?, platform = ?, app_version = ? WHERE id = ?',
+    ...[device.ip, device.name, device.platform, device.version, session.id],
   );
   const newest = 'SELECT 1 FROM sessions WHERE id = ? AND token = ?';
   const isNewest = service.db.get(newest, session.id, session.token);
