@@ -38,7 +38,7 @@ header{align-items:end;padding-bottom:14px;border-bottom:2px solid ${c.ink}}
 table{border-collapse:collapse;width:100%}
 th,td{text-align:left;padding:7px 10px 7px 0;border-bottom:1px solid ${c.line};font-weight:400}
 th{border-color:${c.ink}}
-td:first-child,td:nth-child(n+3){white-space:nowrap}
+th,td:first-child,td:nth-child(n+3){white-space:nowrap}
 td:nth-child(2){color:${c.ink};font-weight:500}
 b{overflow-wrap:break-word}
 td{overflow-wrap:anywhere}
