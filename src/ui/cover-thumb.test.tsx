@@ -1,8 +1,9 @@
-import { render, screen } from '@testing-library/react-native';
+import { fireEvent, render, screen } from '@testing-library/react-native';
 
 import { getServerUrl, setServerUrl } from '@/api/server';
 
 import { CoverThumb } from './cover-thumb';
+import { Image } from './image';
 import { ShareReadyContext } from './share-ready';
 
 const card = { add: () => () => {} };
@@ -20,4 +21,14 @@ test.each([
     </ShareReadyContext>,
   );
   expect(JSON.stringify(screen.toJSON())).toContain(`/${image}/moon.webp`);
+});
+
+test('without a connection, a card for sharing has the cover that the screen has shown', () => {
+  render(
+    <ShareReadyContext value={card}>
+      <CoverThumb uri="/covers/moon.webp" width={150} />
+    </ShareReadyContext>,
+  );
+  fireEvent(screen.UNSAFE_getByType(Image), 'error');
+  expect(JSON.stringify(screen.toJSON())).toContain('/thumbs/moon.webp');
 });

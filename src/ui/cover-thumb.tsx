@@ -40,7 +40,9 @@ export function CoverThumb({
   scanShot,
 }: CoverThumbProps) {
   const s = useStyles();
-  const needsLarge = !!use(ShareReadyContext) && width > SHARP_WHEN_SHARED;
+  // Without a connection, the phone may only have the small image, which its pages have shown.
+  const [lacksLarge, setLacksLarge] = useState(false);
+  const needsLarge = !!use(ShareReadyContext) && width > SHARP_WHEN_SHARED && !lacksLarge;
   const address = coverUri(uri, needsLarge ? 'full' : thumbVariant(width));
   const ready = useShareImageReady(address ?? (scanShot ? 'shot' : null));
   const height = width / COVER_ASPECT;
@@ -49,7 +51,14 @@ export function CoverThumb({
   if (address) {
     return (
       <View style={card}>
-        <CoverImage key={address} address={address} onSettled={ready}>
+        <CoverImage
+          key={address}
+          address={address}
+          onSettled={(isShown) => {
+            ready();
+            if (!isShown) setLacksLarge(true);
+          }}
+        >
           <CoverTitle title={title} width={width} />
         </CoverImage>
       </View>
@@ -83,7 +92,7 @@ const seen = new Set<string>();
 
 interface CoverImageProps {
   address: string;
-  onSettled: () => void;
+  onSettled: (isShown: boolean) => void;
   /** Shown for as long as there is no image. */
   children: ReactNode;
 }
@@ -94,7 +103,7 @@ function CoverImage({ address, onSettled, children }: CoverImageProps) {
   const settle = (to: 'shown' | 'failed') => {
     setState(to);
     if (to === 'shown') seen.add(address);
-    onSettled();
+    onSettled(to === 'shown');
   };
   return (
     <>
