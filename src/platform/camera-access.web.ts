@@ -56,19 +56,17 @@ export const forgetAllowed = (): void => localStorage.removeItem(ALLOWED);
 export function useCameraAccess(): CameraAsk {
   const [access, setAccess] = useState<CameraAccess>('unknown');
   const isMissing = access !== 'granted';
+  const update = () => void look().then(setAccess);
+  // A user who blocks the camera while it runs would only see its last picture. So the page listens for
+  // as long as it is open.
   useEffect(() => {
-    const update = () => void look().then(setAccess);
-    if (isMissing) update();
     const left = new AbortController();
-    // A user who blocks the camera while it runs would only see its last picture.
-    void askSetting().then((setting) =>
-      setting?.addEventListener('change', update, { signal: left.signal }),
-    );
-    const stop = onAppActive((active) => active && isMissing && update());
-    return () => {
-      left.abort();
-      stop();
-    };
-  }, [isMissing]);
+    void askSetting().then((setting) => {
+      setting?.addEventListener('change', update, { signal: left.signal });
+      update();
+    });
+    return () => left.abort();
+  }, []);
+  useEffect(() => onAppActive((active) => active && isMissing && update()), [isMissing]);
   return { access, ask: () => void request().then(setAccess), openSettings: null };
 }

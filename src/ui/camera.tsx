@@ -144,6 +144,8 @@ export function cameraTrouble(
 export function useCamera(): CameraAsk & { fail: () => void } {
   const asked = useCameraAccess();
   const [failed, setFailed] = useState(false);
+  // It has failed because the user was just blocking it, and is fine once it is allowed again.
+  if (failed && asked.access !== 'granted') setFailed(false);
   return { ...asked, access: failed ? 'broken' : asked.access, fail: () => setFailed(true) };
 }
 
