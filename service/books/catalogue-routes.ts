@@ -56,9 +56,10 @@ export function catalogueRoutes({ member, reader }: Callers, service: Service): 
   const seriesAround = (who: Member, book: Book): Book[] => {
     const near = ({ id }: Book) => (id === book.id ? 2 : Number(onShelf(db, who.familyId, id)));
     const found = books("series = ? AND kind <> 'set'", who, book.series!)
-      .filter((one) => !notForKids(one.audience) || near(one) > 0)
-      .sort((a, b) => near(a) - near(b));
-    const byTitle = new Map(found.map((one) => [one.title_key, one]));
+      .map((one) => ({ one, place: near(one) }))
+      .filter(({ one, place }) => !notForKids(one.audience) || place > 0)
+      .sort((a, b) => a.place - b.place);
+    const byTitle = new Map(found.map(({ one }) => [one.title_key, one]));
     return [...byTitle.values()].sort(
       (a, b) => (a.series_no ?? Infinity) - (b.series_no ?? Infinity) || 0,
     );

@@ -14,6 +14,8 @@ const LONGEST_MS = 20_000;
 const MOST = 3;
 const LONGEST_MEANING = 120;
 
+const HAN = /\p{Script=Han}/u;
+
 const text = { type: 'string' };
 const SCHEMA = record({
   isWord: {
@@ -35,8 +37,7 @@ function sensesIn({ isWord, senses }: Record<string, unknown>): WordSense[] | nu
   const told = isWord ? senses : [];
   const both = told.flatMap((sense): WordSense[] => {
     const [zh, en] = [sense?.zh, sense?.en].map((said) => plainText(said, LONGEST_MEANING));
-    const isChinese = /\p{Script=Han}/u;
-    return zh && en && isChinese.test(zh) && !isChinese.test(en) ? [{ pos: null, zh, en }] : [];
+    return zh && en && HAN.test(zh) && !HAN.test(en) ? [{ pos: null, zh, en }] : [];
   });
   return forChildren(both, ({ en }) => en!).slice(0, MOST);
 }

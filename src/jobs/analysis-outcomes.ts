@@ -28,8 +28,8 @@ async function describeAges(book: CatalogueBook): Promise<string> {
   const fit = ageFit(child, ages.min, ages.max);
   if (fit === 'unknown') return suits;
   const age = formatAge(child.birthday, currentUiLang()) ?? '';
-  const isSaved = fit === 'young' && (await isOnShelf(book.id));
-  return suits + analysisWatch[isSaved ? 'youngAtHome' : fit](child.name, age);
+  const isAtHome = fit === 'young' && (await isOnShelf(book.id));
+  return suits + analysisWatch[isAtHome ? 'youngAtHome' : fit](child.name, age);
 }
 
 /** Offers to evaluate a book for adults all the same, where the service can do that. */

@@ -174,7 +174,7 @@ const LOVED_FROM = 3;
 const ALMOST = 2;
 
 /** Whether the child has lost interest in a book, as it or a parent said last. */
-const isDisliked = (logs: AnalyticsLog[]): boolean =>
+export const isDisliked = (logs: AnalyticsLog[]): boolean =>
   logs.findLast(({ reaction }) => reaction)?.reaction === 'not_interested';
 
 export function rereadSeries(byBook: Map<string, AnalyticsLog[]>): MilestoneSeries {

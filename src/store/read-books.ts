@@ -1,6 +1,6 @@
 import { factsOfCopy } from './book-facts';
 import { displayTitle } from './books';
-import { listChildren } from './children';
+import { countChildren } from './children';
 import { getDb } from './db';
 import { logsOf } from './log-filters';
 
@@ -45,10 +45,8 @@ export async function getReadBeforeIds(): Promise<Set<string>> {
  * Those of `getReadBeforeIds` that are no news to a child. With siblings, nobody knows which of them
  * has read a book, so there are none.
  */
-export async function getKnownBeforeIds(): Promise<Set<string>> {
-  const { length } = await listChildren();
-  return length > 1 ? new Set() : getReadBeforeIds();
-}
+export const getKnownBeforeIds = async (): Promise<Set<string>> =>
+  (await countChildren()) > 1 ? new Set() : getReadBeforeIds();
 
 /** The source of the imported list that names this book as read; null if there is none. */
 export const getReadBefore = async (bookId: string): Promise<string | null> =>

@@ -47,7 +47,7 @@ export function noteAsked({ db, now }: Service, { id, title }: Book, payer: stri
   updateBook(db, id, { ai_status: 'pending', ai_error: null });
 }
 
-/** Has the book evaluated even if nobody waits for it. Books at home are evaluated without such a note. */
+/** Has the book evaluated even if nobody waits for it. Without such a note, only books at home are. */
 export function noteScanned({ db }: Service, { id, title }: Book, payer: string): void {
   db.run(
     'INSERT OR IGNORE INTO evaluations (book_id, title, is_asked, payer) VALUES (?, ?, 1, ?)',

@@ -62,11 +62,14 @@ export async function findOlderSeries(service: Service): Promise<boolean> {
   db.transaction(() => {
     for (const [at, book] of books.entries()) {
       const found = seriesOf(service, book, seriesIn(said.get(String(at))));
-      // The book may have got another name meanwhile.
-      const isIt = getBook(db, book.id)?.title === book.title;
-      if (isIt && found.series) updateBook(db, book.id, found);
-      db.run('DELETE FROM books_without_series WHERE book_id = ?', book.id);
+      // The book may have got another name meanwhile, or an evaluation that tells its series.
+      const now = getBook(db, book.id);
+      const isOpen = now?.title === book.title && !now.series;
+      if (isOpen && found.series) updateBook(db, book.id, found);
     }
+    const asked = JSON.stringify(books.map(({ id }) => id));
+    const isAsked = 'book_id IN (SELECT value FROM json_each(?))';
+    db.run(`DELETE FROM books_without_series WHERE ${isAsked}`, asked);
   });
   return true;
 }

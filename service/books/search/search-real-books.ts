@@ -24,13 +24,13 @@ export async function searchRealBooks(
   const known = await searchCatalogue(service, who, query);
   return found
     .filter(({ isbn, audience }) => !audience && !isVisible(service, who, isbn))
-    .filter((book) => {
-      const entry = entryFor(service, who, book);
-      return !entry || !isKeptFrom(service, who, entry);
-    })
     .filter(
       (book) =>
         !known.some((one) => sameWork(one.title, one.author ?? null, book.title, book.author)),
     )
+    .filter((book) => {
+      const entry = entryFor(service, who, book);
+      return !entry || !isKeptFrom(service, who, entry);
+    })
     .map(({ work: _, ...book }) => ({ ...book, meta_source: 'openlibrary-search' }));
 }

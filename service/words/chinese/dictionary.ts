@@ -53,7 +53,7 @@ export const explanationsOf = ({ meanings }: ChineseEntry): string[] =>
   meanings.filter((text) => !REFERENCE.test(text));
 
 /** A word with 儿 as its last sound, as people in the north say it: `huār`. */
-export const endsInR = ({ pinyin }: ChineseEntry) => pinyin.endsWith(' r5');
+const endsInR = ({ pinyin }: ChineseEntry) => pinyin.endsWith(' r5');
 
 /** The moon is 弯弯, "curved", but the dictionary only knows a cartoonist of this name. */
 const isNickname = (entry: ChineseEntry) => isName(entry) && /^(.)\1$/.test(entry.simplified);

@@ -38,10 +38,6 @@ const syllables = once(() => {
   // The dictionary also spells single letters, as in "K歌".
   return new Set([...plain].filter((one) => one.length > 1 || /[aeo]/.test(one)));
 });
-/** How syllables begin, also when nothing of them is typed yet. */
-const beginnings = once(
-  () => new Set([...syllables()].flatMap((one) => [...one, ''].map((_, at) => one.slice(0, at)))),
-);
 
 /** Whether letters can be Chinese typed by its sound, such as "hudie" or, on the way there, "hud". */
 export function isPinyin(text: string): boolean {
@@ -50,5 +46,8 @@ export function isPinyin(text: string): boolean {
   for (const from of ends)
     for (let to = from + 1; to <= from + 6; to += 1)
       if (syllables().has(letters.slice(from, to))) ends.add(to);
-  return [...ends].some((from) => beginnings().has(letters.slice(from)));
+  // The last one may be unfinished.
+  return [...ends].some((from) =>
+    [...syllables()].some((one) => one.startsWith(letters.slice(from))),
+  );
 }

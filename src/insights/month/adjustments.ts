@@ -2,6 +2,7 @@ import { childAgeKnown } from '@/api/current-child';
 import { type AbilityKey } from '@/constants/abilities';
 import { addDays, diffDays, mondayOf } from '@/lib/day';
 import { countsAsUnread } from '@/lib/text-form';
+import { isDisliked } from '@/milestones/series';
 import { type AnalyticsLog } from '@/store/analytics-logs';
 import { wholeReadings } from '@/store/this-reading';
 
@@ -40,11 +41,9 @@ const MOST_BOOKS = 4;
 
 function favourites({ shelf, logs }: MonthReportInput, read: CountedBook[]): MonthAdjustment[] {
   const atHome = new Set(shelf.map(({ id }) => id));
-  const latest = new Map(
-    logs.filter(({ reaction }) => reaction).map(({ book_id, reaction }) => [book_id, reaction]),
-  );
+  const logsOf = (id: string) => logs.filter(({ book_id }) => book_id === id);
   const books = read
-    .filter(({ book_id }) => atHome.has(book_id) && latest.get(book_id) !== 'not_interested')
+    .filter(({ book_id }) => atHome.has(book_id) && !isDisliked(logsOf(book_id)))
     .slice(0, MOST_BOOKS);
   return books.length > 0 ? [{ id: 'top', lever: 'picks', books }] : [];
 }
